@@ -232,7 +232,7 @@ void PadFocus::keep(double delta) {
         _runs_in = nullptr;
         // A menu that a pad has opened is worked at once.
         if (focus && focus->kind() == ControlKind::MENU) return;
-        return _menu_waits ? popup->grab_focus() : static_cast<PopupMenu*>(popup)->focus_item();
+        return static_cast<PopupMenu*>(popup)->focus_item();
     }
     if (!focus) return _find_lost(); // at once, or the next press would go to the ship
     _check_in -= delta;
@@ -274,7 +274,11 @@ static std::optional<Direction> direction_of(std::string_view action) {
 
 bool PadFocus::accept_press(std::string_view action, const Control& met) {
     if (action != "gp_confirm" && action != "gp_secondary") return _pressed_ms = Clock::LONG_AGO, true; // it moves on
-    if (is_quick_after(_pressed_ms) && !_pressed.is(met)) return false;
+    if (is_quick_after(_pressed_ms) && !_pressed.is(met)) {
+        // A menu may begin with what costs: it waits until the hand has rested.
+        if (met.kind() == ControlKind::MENU) _pressed_ms = Clock::ticks_msec();
+        return false;
+    }
     _pressed = KnownControl(met);
     _pressed_ms = Clock::ticks_msec();
     return true;
@@ -318,7 +322,6 @@ static bool bring_back(Control& focus) {
 bool PadFocus::press(std::string_view action) {
     Control& focus = *focused();
     _on = true; // the screen that gave it the focus may close with this press
-    _menu_waits = false;
     if (!accept_press(action, focus)) return true;
     const bool works = action == "gp_confirm" || action == "gp_secondary" || action == "gp_context";
     if (works && bring_back(focus)) return true;
@@ -362,7 +365,6 @@ void PadFocus::_enter_card(Control& card) {
         std::ranges::find_if(parts, [&](const Control* part) { return part != &card && is_useful(*part); });
     if (useful != parts.end()) return (*useful)->grab_focus();
     _pad.cursor->click(card, MouseButton::RIGHT);
-    _menu_waits = true;
 }
 
 void PadFocus::_turn_page(int step) {

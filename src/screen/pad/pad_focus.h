@@ -84,8 +84,6 @@ private:
         bool anew = false; // where it was last doesn't count
         int frames = 0;
     } _next;
-    // The menu that a card opened lights no entry: the first may cost, and nobody has asked for a menu.
-    bool _menu_waits = false;
     double _check_in = 0, _step_in = 0; // seconds
     int _steps = 0; // made by this push of the stick, or of a button that has a direction
     Ref<Control> _runs_in; // the list in which a button for up or down was pressed: it goes on there while it is held

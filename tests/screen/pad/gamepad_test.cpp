@@ -316,9 +316,13 @@ TEST_F(GamepadTest, ConfirmingACardLeadsToWhatItIsFor) {
     hud().window<ShipTreeWindow>().open();
     settle();
     go_to("Settler");
-    pad(PadButton::A);
+    const int ships = game().ships.count();
+    for (int presses = 0; presses < 4; ++presses) pad(PadButton::A), run_for(0.2);
     ASSERT_TRUE(view().top_popup());
-    EXPECT_EQ(view().top_popup()->as<PopupMenu>()->focused_item(), -1) << "the next press would buy one";
+    EXPECT_EQ(game().ships.count(), ships) << "nobody buys in a hurry";
+    settle();
+    pad(PadButton::A);
+    EXPECT_EQ(game().ships.count(), ships + 1);
 }
 
 TEST_F(GamepadTest, ConfirmingACategoryLeadsToItsGoods) {

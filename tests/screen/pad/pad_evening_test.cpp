@@ -207,8 +207,6 @@ TEST_F(PadEvening, ConfirmsARowAtItsKioskToBuyThere) {
     pad(PadButton::A);
     settle();
     ASSERT_TRUE(view().top_popup());
-    pad(PadButton::A); // nothing is lit yet
-    EXPECT_EQ(game().account.credits, 10'000);
     choose("Buy (");
     EXPECT_EQ(game().stores.hangar().get("shield_booster_1"), 1);
 }

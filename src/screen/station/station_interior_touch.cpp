@@ -41,7 +41,9 @@ void StationInterior::_on_tap(const Vec2& at) {
     int stand = -1;
     for (size_t i = 0; i < _terminals.size(); ++i) {
         if (!_is_open(_terminals[i])) continue;
-        const double to = station_stands()[i].place.turned(STAND_SOLID).grown(THUMB).free_share(eye, sight);
+        const Bounds solid = station_stands()[i].place.turned(STAND_SOLID), around = solid.grown(THUMB);
+        // Beside one, the camera itself stands in what only counts for a thumb.
+        const double to = (around.distance_to(eye) > 0 ? around : solid).free_share(eye, sight);
         if (to < seen) seen = to, stand = static_cast<int>(i);
     }
     if (stand >= 0) return _go_to_use(stand);

@@ -432,6 +432,24 @@ TEST_F(PhoneTest, OnFootATapGoesThereAndADragLooksAround) {
     EXPECT_NEAR(length(walk.place() - there), 0, 0.05);
 }
 
+TEST_F(PhoneTest, ATapOnTheFloorLeavesTheKioskBehindAlone) {
+    StationInterior& walk = *Hud::instance->interior;
+    const StationMarket& market = Hud::instance->window<StationMarket>();
+    walk.waypoint_to("module", "miner_1");
+    tap_words("Walk station");
+    tap_words("Walk to OUTFITTER");
+    ASSERT_TRUE(run_until([&] { return market.visible(); }, 20));
+    go_back();
+    const Vec2 there = walk.place();
+    const Vec3 behind = walk.camera_place() - Vec3(there.x, 0, there.y);
+    walk.look({std::atan2(behind.x, behind.z), 0}); // away from the kiosk
+    run_for(1);
+    tap(on_glass(*Hud::instance, Hud::instance->size() * Vec2(0.6, 0.8)));
+    run_for(2);
+    EXPECT_GT(length(walk.place() - there), 0.5);
+    EXPECT_FALSE(market.visible());
+}
+
 TEST_F(PhoneTest, ALongPressIsARightClickAndItsReleaseNothing) {
     undock();
     for (const bool first : {false, true}) {

@@ -16,6 +16,7 @@
 #include "screen/hud/raid_frame.h"
 #include "screen/hud/selected_panel.h"
 #include "screen/hud/self_effects.h"
+#include "screen/station/station_interior.h"
 #include "screen/window_list.h"
 
 namespace kt {
@@ -29,6 +30,8 @@ static constexpr double USEFUL = 300; // the height that a window in space has a
 static constexpr double AMPLE = 480; // which a docked one doesn't give up for messages and the station's buttons
 static constexpr double FEED_FLOOR = 200, OVERVIEW_FLOOR = 165; // above the bottom of the screen
 static constexpr double BAR_FLOOR = 40;
+static constexpr double WALK_FLOOR = 170; // above what is said of a terminal in reach
+static constexpr double PILOT = 0.21; // of the screen's height, from its middle to the left arm of who walks
 static constexpr double LEAST_ROOM = 190; // for the height of the window bar, and of the list of pilots beside it
 static constexpr double LOW = 720; // height of a screen
 static constexpr double BESIDE = 4; // free between the panels at the sides and what hangs between them
@@ -311,8 +314,13 @@ void WindowLayout::_fit_feed() {
     if (!_hud.game->raids->active.empty() && warning.x < left + FEED_SIZE.x && warning.bottom() > screen.y / 2 &&
         warning.bottom() > bottom - 2 * MESSAGE)
         bottom = std::min(bottom, warning.y - GAP);
+    double width = FEED_SIZE.x;
+    if (_hud.interior->active) { // beside the pilot
+        bottom = screen.y - WALK_FLOOR;
+        width = std::min(width, screen.x / 2 - PILOT * screen.y - left);
+    }
     _hud.feed->set_anchor_spec({.anchors = 0,
-                                .offsets = {left, bottom - FEED_SIZE.y, left + FEED_SIZE.x, bottom},
+                                .offsets = {left, bottom - FEED_SIZE.y, left + width, bottom},
                                 .grow_y = Grow::BEGIN}); // longer feeds go on growing upwards
 }
 

@@ -27,6 +27,7 @@
 #include "screen/station/station_scene.h"
 #include "screen/station/station_stands.h"
 #include "screen/station/walk_overlay.h"
+#include "screen/window_layout.h"
 #include "screen/windows/market_window.h"
 #include "screen/windows/station_panel.h"
 #include "sim/space_sky.h"
@@ -126,6 +127,7 @@ void StationInterior::leave(bool services) {
     view()->shows_world = true;
     for (const Ref<Control>& panel : std::exchange(_hidden, {}))
         if (panel) panel->show();
+    hud.window_layout->fit_hud();
     if (!services || !game.is_docked()) return;
     hud.window<StationPanel>().open();
 }
@@ -138,6 +140,7 @@ void StationInterior::_hide_hud() {
         panel->hide();
         _hidden.emplace_back(panel);
     }
+    hud.window_layout->fit_hud(); // the feed makes room for the pilot
 }
 
 // ---- the scene

@@ -4,6 +4,8 @@
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/travel.h"
+#include "screen/hud/feed.h"
+#include "screen/hud/ship_panel.h"
 #include "screen/station/station_plan.h"
 #include "screen/station/station_stands.h"
 #include "screen/windows/market_window.h"
@@ -118,6 +120,19 @@ TEST_F(WalkTest, KeysOfTheShipOnlyMoveThePilot) {
     EXPECT_TRUE(walk().active);
     press(Key::U);
     EXPECT_FALSE(game().is_docked());
+}
+
+TEST_F(WalkTest, MessagesStandBesideThePilot) {
+    for (const Vec2 pixels : {Vec2(985, 615), Vec2(1280, 800)}) {
+        app().view().set_pixel_size(to_int(pixels.x), to_int(pixels.y));
+        press(Key::B);
+        const Vec2 screen = hud().size();
+        const Rect messages = hud().feed->rect();
+        EXPECT_LT(messages.right(), screen.x / 2 - screen.y / 5) << "where their left arm is";
+        EXPECT_GT(messages.w, 200);
+        press(Key::B);
+        EXPECT_LE(hud().feed->rect().bottom(), hud().ship_panel->rect().y);
+    }
 }
 
 TEST_F(WalkTest, ThePointerIsFreeWhileAWindowIsOpen) {

@@ -213,7 +213,7 @@ void MarketWindow::_choose(std::string_view key) {
 
 void MarketWindow::show_category(std::string_view key) {
     _choose(key);
-    _reveal();
+    call_later([this] { _reveal(); }); // when a new window has its size, and a phone has made its rows higher
 }
 
 // Empty categories are hidden, but for those that the player looks for whatever is in them.

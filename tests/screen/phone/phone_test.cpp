@@ -450,6 +450,12 @@ TEST_F(PhoneTest, ATapOnTheFloorLeavesTheKioskBehindAlone) {
     EXPECT_FALSE(market.visible());
 }
 
+TEST_F(PhoneTest, AKioskShowsWhichGoodsItHas) {
+    Hud::instance->interior->open_vendor("munitions");
+    step();
+    EXPECT_TRUE(shell().box->inner().shows_text("Ammunition  (")) << "their category is in sight";
+}
+
 TEST_F(PhoneTest, ALongPressIsARightClickAndItsReleaseNothing) {
     undock();
     for (const bool first : {false, true}) {

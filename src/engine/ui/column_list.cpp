@@ -10,7 +10,7 @@ namespace kt {
 
 namespace {
 
-constexpr double INDENT = 14; // the width of a level, and of the mark that folds it
+constexpr double INDENT = 14; // of a row below another one
 
 } // namespace
 
@@ -111,6 +111,11 @@ void ColumnList::set_titles(bool shown) {
     redraw();
 }
 
+void ColumnList::set_mark_width(double width) {
+    _mark_width = width;
+    redraw();
+}
+
 void ColumnList::_rows_changed() {
     _flat_stale = true;
     arrange_later();
@@ -168,7 +173,7 @@ Rect ColumnList::_row_area() const {
             std::max(0.0, size().y - margin.bottom - top)};
 }
 
-double ColumnList::_indent(const Flat& flat) const { return _is_tree ? (flat.depth + 1) * INDENT : 0; }
+double ColumnList::_indent(const Flat& flat) const { return _is_tree ? _mark_width + flat.depth * INDENT : 0; }
 
 Rect ColumnList::row_rect(const ListRow& row) const {
     const int index = _index(&row);
@@ -307,7 +312,7 @@ void ColumnList::_draw_row(Canvas& canvas, const Flat& flat, const Rect& area) {
     const double baseline = area.y + std::floor(look(SizeItem::GAP_Y) / 2) + font.ascent(size);
     const double indent = _indent(flat);
     if (!row._rows.empty()) {
-        const Vec2 at(area.x + indent - INDENT / 2, area.center().y);
+        const Vec2 at(area.x + indent - _mark_width / 2, area.center().y);
         const Vec2 right[] = {at + Vec2(-2, -4), at + Vec2(3, 0), at + Vec2(-2, 4)};
         const Vec2 down[] = {at + Vec2(-4, -2), at + Vec2(4, -2), at + Vec2(0, 3)};
         canvas.polygon(row._collapsed ? right : down, look(ColorItem::LINE).with_alpha(0.9));
@@ -383,7 +388,7 @@ void ColumnList::_press(InputEvent& event) {
     const Vec2 at = event.position, before = std::exchange(_pressed_at, at);
     const MouseButton button = event.button;
     const double indent = _row_area().x + _indent(_flat()[_index(row)]);
-    if (button == MouseButton::LEFT && !row->_rows.empty() && at.x >= indent - INDENT && at.x < indent)
+    if (button == MouseButton::LEFT && !row->_rows.empty() && at.x >= indent - _mark_width && at.x < indent)
         return row->set_collapsed(!row->_collapsed);
 
     // The first half of a double click has selected its row, which may have moved on since.

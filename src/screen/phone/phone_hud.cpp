@@ -53,6 +53,9 @@ static void enlarge(Control& control, const Hud& hud) {
     case ControlKind::TAB_BAR: control.set_custom_minimum(glm::max(control.custom_minimum(), least)); break;
     case ControlKind::ROW_LIST:
     case ControlKind::COLUMN_LIST:
+        control.as<ColumnList>()->set_mark_width(THUMB);
+        control.set_look(SizeItem::GAP_Y, ROW_GAP);
+        break;
     case ControlKind::MENU: control.set_look(SizeItem::GAP_Y, ROW_GAP); break;
     default: break;
     }

@@ -187,14 +187,15 @@ protected:
         ASSERT_TRUE(button) << text;
         tap(place_of(*button));
     }
-    // On words that the game shows, whatever they stand on.
-    void tap_words(std::string_view words) {
+    // Of words that the game shows, whatever they stand on.
+    Vec2 place_of(std::string_view words) {
         const std::vector<Canvas::Text> texts = shell().box->inner().texts();
         const auto found = std::ranges::find_if(
             texts.rbegin(), texts.rend(), [&](const auto& shown) { return trimmed(shown.text).starts_with(words); });
-        ASSERT_NE(found, texts.rend()) << words;
-        tap(on_glass(*Hud::instance, found->at + Vec2(4, -found->size / 3)));
+        if (found == texts.rend()) return ADD_FAILURE() << words, Vec2(0);
+        return on_glass(*Hud::instance, found->at + Vec2(4, -found->size / 3));
     }
+    void tap_words(std::string_view words) { tap(place_of(words)); }
     void choose(std::string_view text) { // from the open menu
         PopupMenu& menu = *Hud::instance->menu;
         for (int i = 0; i < menu.item_count(); ++i)
@@ -454,6 +455,15 @@ TEST_F(PhoneTest, AKioskShowsWhichGoodsItHas) {
     Hud::instance->interior->open_vendor("munitions");
     step();
     EXPECT_TRUE(shell().box->inner().shows_text("Ammunition  (")) << "their category is in sight";
+}
+
+TEST_F(PhoneTest, AThumbFoldsACategory) {
+    Hud::instance->open_service("Market");
+    run_for(0.5);
+    for (const double left : {80, 30}) { // pixels from its name
+        tap(place_of("Your items") - Vec2(left, 0));
+        EXPECT_EQ(shell().box->inner().shows_text("Ore hold"), left == 30);
+    }
 }
 
 TEST_F(PhoneTest, ALongPressIsARightClickAndItsReleaseNothing) {

@@ -82,7 +82,7 @@ FittingWindow::StackTile::StackTile(FittingWindow& window, Store store, const Wa
     : _window(window), _store(store), _ware(ware) {
     name = ware.id;
     mouse = MouseFilter::PASS; // what is behind it takes what is dropped here
-    if (window.on_phone) set_custom_minimum(Vec2(60));
+    if (window.on_phone) set_custom_minimum(Vec2(THUMB));
 }
 
 void FittingWindow::StackTile::control_input(InputEvent& event) {

@@ -64,10 +64,11 @@ void FittingWindow::_fill_drone_bay() {
     std::ranges::sort(drones, {}, [](const auto& drone) -> const std::string& { return drone.first; });
     for (const auto& [name, ware] : drones) _chips->add<DroneChip>(*this, ware);
     if (!drones.empty()) return;
-    add_label(*_chips,
-              on_phone ? "Empty. Double-tap a drone below to load it."
-                       : "Empty. Drag drones here from the Drones filter or your inventory.",
-              12, C_DIM);
+    Label& empty = add_label(*_chips,
+                             on_phone ? "Empty. Double-tap a drone below to load it."
+                                      : "Empty. Drag drones here from the Drones filter or your inventory.",
+                             12, C_DIM);
+    if (on_phone) empty.set_custom_minimum({0, StackTile::THUMB}); // or the first one would move the list below
 }
 
 // ---- a chip

@@ -47,7 +47,7 @@ Rect SlotRing::place(Slot type, int number, int slots) const {
 FittingWindow::Wheel::Wheel(FittingWindow& window) : _window(window) {
     _container = true;
     expand = true;
-    set_custom_minimum(Vec2(window.on_phone ? 450 : 330));
+    set_custom_minimum(Vec2(window.on_phone ? 410 : 330));
     _stage = &add<HullStage>();
     _stage->spin = 0.22;
     _stage->look({0.75, 0.5, 1}, 0.95); // as large as the ring: a turning nose may pass the names of the slot types

@@ -8,6 +8,9 @@ inline constexpr Color DRONE_GREEN{0.55, 1, 0.65}; // everything about drones on
 
 // A stack to drag to where it is wanted. A double click sends one unit there. It draws itself: there may be hundreds.
 class FittingWindow::StackTile : public Control {
+public:
+    static constexpr double THUMB = 60; // its least side on a phone
+
 protected:
     StackTile(FittingWindow& window, Store store, const Ware& ware);
     virtual void send_one() = 0;

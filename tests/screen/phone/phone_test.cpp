@@ -466,6 +466,20 @@ TEST_F(PhoneTest, AThumbFoldsACategory) {
     }
 }
 
+TEST_F(PhoneTest, TheFirstDroneInItsBayMovesNothing) {
+    remove_file(user_file("phone.cfg")); // another phone
+    turn_on({750, 1334});
+    game().flown().drones.clear();
+    game().stores.hangar() = {{"drone_light_1", 2}};
+    Hud::instance->open_service("Fitting");
+    run_for(0.5);
+    const Vec2 drone = place_of("Light Scout Drone I");
+    for (const bool down : {true, false, true, false}) touch(0, InputKind::TOUCH, drone, down);
+    run_for(0.5);
+    EXPECT_EQ(game().flown().drones["drone_light_1"], 1);
+    EXPECT_EQ(place_of("Light Scout Drone I"), drone) << "the next tap meets it, too";
+}
+
 TEST_F(PhoneTest, ALongPressIsARightClickAndItsReleaseNothing) {
     undock();
     for (const bool first : {false, true}) {

@@ -64,7 +64,7 @@ void PhoneTouch::_begin(const InputEvent& event) {
 void PhoneTouch::_rest(const Vec2& at) {
     // What the first of two quick taps has made grey needs no reason.
     const bool again = is_quick_after(_held_ms) && length(at - _held_at) <= double_click_reach(true);
-    _reason = again ? "" : _why_grey(at);
+    _reason = again ? std::optional<std::string>("") : std::nullopt;
     _swallowing = false;
     _held = 0;
     _held_at = at;
@@ -78,7 +78,8 @@ Control* PhoneTouch::_hit(const Vec2& at) const {
 
 void PhoneTouch::_end(InputEvent& event) {
     if (!_fingers.erase(event.touch) && !_fingers.empty()) return;
-    if (std::exchange(_held, -1) >= 0 && !_reason.empty()) _shell.inner_game->msg(_reason, MsgColor::WARNING);
+    _ask_why();
+    if (std::exchange(_held, -1) >= 0 && !_reason->empty()) _shell.inner_game->msg(*_reason, MsgColor::WARNING);
     _pinch = _fingers.size() < 2 ? 0 : _spread();
     if (_swallowing) event.use();
     _stop_swallowing();
@@ -89,6 +90,11 @@ std::string PhoneTouch::_why_grey(const Vec2& at) const {
     const Control* hit = _hit(at);
     const auto* button = hit ? hit->as<Button>() : nullptr;
     return button && button->disabled() ? Controls::instance->worded(button->tooltip()) : "";
+}
+
+// The press has ended the typing of a number by now, and the release hasn't done anything yet.
+void PhoneTouch::_ask_why() {
+    if (!_reason) _reason = _why_grey(_held_at);
 }
 
 void PhoneTouch::_move(InputEvent& event) {
@@ -111,6 +117,7 @@ void PhoneTouch::_mouse(InputEvent& event) {
     }
     if (event.button != MouseButton::LEFT) return;
     _mouse_down = event.pressed;
+    if (!event.pressed) _ask_why();
     if (event.pressed || !_swallowing) return;
     event.use();
     _stop_swallowing();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/base/clock.h"
@@ -27,6 +28,7 @@ private:
     void _end(InputEvent& event);
     void _rest(const Vec2& at); // a finger has come down, and may stay
     std::string _why_grey(const Vec2& at) const; // "" where no grey button is, or none that says it
+    void _ask_why();
     void _move(InputEvent& event);
     void _mouse(InputEvent& event);
     void _long_press();
@@ -46,7 +48,7 @@ private:
     double _held = -1; // seconds, below 0 while no finger rests
     Vec2 _held_at{0};
     int64_t _held_ms = Clock::LONG_AGO; // when that finger came down
-    std::string _reason; // why the button there was grey, before the tap did anything
+    std::optional<std::string> _reason; // why the button there was grey; none before the finger is lifted
     // The release of this touch does nothing: it was a long press, or it folded the list of windows. A finger's mouse
     // events come before its own or after them.
     bool _swallowing = false, _mouse_down = false;

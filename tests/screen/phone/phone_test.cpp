@@ -630,6 +630,24 @@ TEST_F(PhoneTest, WhatTheFirstOfTwoQuickTapsMadeGreyNeedsNoReason) {
     EXPECT_THAT(last_message(), StartsWith("Not enough"));
 }
 
+TEST_F(PhoneTest, AGreyButtonKnowsTheNumberThatWasJustTyped) {
+    game().industry.unlock("bp_slug_iron");
+    game().stores.hangar() = {{"mat_ferrosteel", 165}, {"mat_cobalt", 21}}; // for one run
+    Hud::instance->window<IndustryWindow>().show_tab(IndustryWindow::BLUEPRINTS);
+    run_for(0.5);
+    const struct {
+        bool mouse_first;
+        const char *shown, *typed, *needs;
+    } cases[] = {{false, "runs 1", "2", "(165 / 330)"}, {true, "runs 2", "3", "(165 / 495)"}};
+    for (const auto& c : cases) {
+        mouse_first = c.mouse_first;
+        tap_words(c.shown);
+        type(c.typed);
+        tap("Start job");
+        EXPECT_THAT(last_message(), testing::EndsWith(c.needs));
+    }
+}
+
 TEST_F(PhoneTest, AThumbReturnsFromTheShipTree) {
     Hud::instance->open_service("Shipyard");
     run_for(0.5);

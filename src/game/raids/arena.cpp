@@ -107,7 +107,8 @@ static ArenaData build_deep(Node& arena, const Vec3& center, const RaidDef& raid
     moon->set_position(center + Vec3(-3200, -900, -2800));
     arena.add_node(std::move(moon));
     add_spire(arena, center + Vec3(0, -260, 0), raid.color);
-    add_rocks(arena, center, {60, 2500, 4800, 500, 12, 70}, random); // beyond the ruins: they would hide them
+    const double behind = ruins_radius(raid) + 600; // or they would hide the ruins
+    add_rocks(arena, center, {60, behind, 4800, 500, 12, 70}, random);
     add_ruins(arena, center, raid, random);
     return {.spot = center, .entry = center + Vec3(0, 0, 2400)};
 }

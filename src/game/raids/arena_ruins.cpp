@@ -17,6 +17,7 @@ struct Ruin {
     MeshRef gate; // over the way
     MeshRef end; // behind the boss
     Color light;
+    double size = 1; // of the end, and of the circle on which it stands
 };
 
 constexpr double PLATES = 60; // size of the pattern on metal
@@ -166,7 +167,7 @@ MeshRef arch() {
 }
 
 const Ruin& vaults() {
-    static const Ruin made{vault_gate(), vault_door(), {1.0, 0.3, 0.2}};
+    static const Ruin made{vault_gate(), vault_door(), {1.0, 0.3, 0.2}, 1.6}; // ships circle inside
     return made;
 }
 
@@ -175,22 +176,28 @@ const Ruin& nave() {
     return made;
 }
 
+const Ruin& ruin_of(const RaidDef& raid) {
+    return raid.faction == "hive" ? hive() : raid.faction == "syndicate" ? vaults() : nave();
+}
+
 } // namespace
 
+double ruins_radius(const RaidDef& raid) { return 1900 * ruin_of(raid).size; }
+
 void add_ruins(Node& arena, const Vec3& center, const RaidDef& raid, Random& random) {
-    const Ruin& ruin = raid.faction == "hive" ? hive() : raid.faction == "syndicate" ? vaults() : nave();
-    const auto put = [&](const MeshRef& piece, const Vec3& at, double yaw, double lean) {
+    const Ruin& ruin = ruin_of(raid);
+    const auto put = [&](const MeshRef& piece, const Vec3& at, double yaw, double lean, double size) {
         const double pitch = random.range(-lean, lean);
-        M::part(arena, piece, center + at, {pitch, yaw, random.range(-lean, lean)}, nullptr);
+        M::part(arena, piece, center + at, {pitch, yaw, random.range(-lean, lean)}, nullptr, Vec3(size));
     };
     for (int i = 0; i < 5; ++i) {
         const double z = 2080 - 290 * i;
-        put(ruin.gate, {0, 0, z}, 0, 4);
+        put(ruin.gate, {0, 0, z}, 0, 4, 1);
         if (i % 2) arena.add<Light>(Light::Kind::POINT, ruin.light, 1.5, 900).set_position(center + Vec3(0, -200, z));
     }
     for (int i = -3; i <= 3; ++i) {
         const double angle = radians(26 * i);
-        put(ruin.end, Vec3(std::sin(angle), 0, -std::cos(angle)) * 1900.0, -26 * i, 5);
+        put(ruin.end, Vec3(std::sin(angle), 0, -std::cos(angle)) * ruins_radius(raid), -26 * i, 5, ruin.size);
     }
 }
 

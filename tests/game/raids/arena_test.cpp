@@ -20,6 +20,15 @@ protected:
         leave();
         return places;
     }
+    // How far from the middle the doors of the vault stand: one is straight behind it.
+    double doors() {
+        for (const auto& part : raids().arena->children()) {
+            const auto* door = part->as<ModelNode>();
+            const Vec3 way = door ? door->position() - raids().center : Vec3(0);
+            if (way.x == 0 && way.z < 0) return -way.z;
+        }
+        throw std::runtime_error("there is no door");
+    }
 };
 
 TEST_F(ArenaTest, LooksTheSameOnEveryVisit) {
@@ -36,8 +45,25 @@ TEST_F(ArenaTest, NoRockHidesTheDoorsOfTheVault) {
         const auto* rock = part->as<ModelNode>();
         if (!rock || !rocks.contains(rock->mesh)) continue;
         const Vec3 away = rock->position() - raids().center;
-        EXPECT_GT(std::hypot(away.x, away.z), 2400) << "it stands among the ruins";
+        EXPECT_GT(std::hypot(away.x, away.z), doors() + 500) << "it stands among the ruins";
     }
+}
+
+TEST_F(ArenaTest, NobodyFliesThroughTheDoorsOfTheVault) {
+    enter("vault");
+    raids().follow_calls(true);
+    begin_fight();
+    for (Ship* ship : raids().members()) ship->invulnerable = true;
+    double farthest = 0; // behind the middle, where the doors are
+    for (int second = 0; second < 150; ++second) {
+        run_for(1);
+        for (const Ship* ship : raids().members()) {
+            const Vec3 way = ship->position() - raids().center;
+            if (way.z < 0) farthest = std::max(farthest, std::hypot(way.x, way.z) + ship->radius);
+        }
+    }
+    EXPECT_GT(farthest, 1000) << "nobody was there";
+    EXPECT_LT(farthest, doors() - 200); // what stands out from them
 }
 
 TEST_F(ArenaTest, SleepingMoonsCircleTheCitadel) {

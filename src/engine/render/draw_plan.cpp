@@ -215,6 +215,8 @@ void DrawPlan::_add(const ModelNode& node) {
             back = normalized(back);
             const Vec3 right = normalized(glm::cross(up, back));
             place(own, right * length(x), glm::cross(back, right) * length(y), back * length(z), at);
+            if (const double reach = material->fades_within * length(x); length(at) < reach)
+                own.tint *= glm::vec4(glm::vec3(static_cast<float>(length(at) / reach)), 1);
         }
         const bool lit = !material || material->lit;
         _add(material, {.look = {.has_lamps = lit && copy.lamps[0] != MeshCopy::NO_LAMP,

@@ -77,6 +77,7 @@ struct Material {
     Faces faces = Faces::FRONT;
     bool faces_camera = false; // a sprite: turns towards the camera and keeps its scale
     bool upright = false; // a sprite that turns about the vertical only
+    double fades_within = 0; // radii of a sprite of light: an eye that is closer sees less and less of it
 
     TextureRef texture; // multiplies the colour
     TextureRef normal_map;

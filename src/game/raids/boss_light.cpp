@@ -28,9 +28,12 @@ void Shell::_end(double strength, double size, double seconds) {
         _r, size * _r, seconds, [this](double r) { set_scale(r); }, Ease::OUT_CUBIC);
 }
 
+static constexpr double CLOSE = 1.5; // radii within which a light dims, or it would be all that one sees
+
 Glare::Glare(const Color& color, double r) : ModelNode(Mesh::quad(), shader_material(GLARE, color)) {
     casts_shadow = false;
     material->faces_camera = true;
+    material->fades_within = CLOSE;
     material->energy = 0.85;
     material->parameters.set("seed", 1.0);
     set_scale(r);
@@ -66,6 +69,7 @@ ReactorFire::ReactorFire(const Color& color)
       _light(add<Light>(Light::Kind::POINT, color, 0, 1500)) {
     _flames.casts_shadow = false;
     _flames.material->faces_camera = true;
+    _flames.material->fades_within = CLOSE;
 }
 
 void ReactorFire::burn(double heat) {

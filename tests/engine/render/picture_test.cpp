@@ -83,6 +83,15 @@ TEST_F(PictureTest, LightMixesAndAdds) {
     expect_color(picture.pixel(69, 30), {1, 1, 0});
 }
 
+TEST_F(PictureTest, AGlowDimsForWhoComesNear) {
+    const auto glow = sprite_material({1, 0, 0}, 1, nullptr);
+    glow->fades_within = 1.5;
+    put(scene, Mesh::quad(), {0, 0, -40}, glow).set_scale(4);
+    expect_color(app->capture().pixel(45, 30), {1, 0, 0});
+    camera.set_position({0, 0, -37});
+    expect_color(app->capture().pixel(45, 30), {0.735, 0, 0}); // half the light
+}
+
 TEST_F(PictureTest, TheSunLightsTheSideThatFacesItUnderAnyScale) {
     scene.add<Light>(Light::Kind::SUN, Color(), 1).set_orientation(look_along({-1, 0, 0})); // from the right
     const auto chalk = lit_material({1, 1, 1}, 0, 1);

@@ -79,7 +79,9 @@ SpaceGame::~SpaceGame() {
 
 void SpaceGame::ready() {
     save_file.off = App::instance()->has_argument("--autotest"); // a tour never writes to a save that a player made
-    dice().seed(static_cast<uint64_t>(Clock::unix_time() * 1000));
+    const auto now = static_cast<uint64_t>(Clock::unix_time() * 1000);
+    dice().seed(now);
+    visual_dice().seed(now + 1); // or every new player is offered the same name
     tree()->node_left.connect(this, [this](Node& node) { star_system.on_node_left(node); });
     camera_rig = &add<CameraRig>();
     _add_managers();

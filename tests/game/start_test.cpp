@@ -1,5 +1,8 @@
 #include "tests/game/game_test.h"
 
+#include <set>
+
+#include "engine/base/random.h"
 #include "game/account.h"
 #include "game/core/camera_rig.h"
 #include "game/core/characters.h"
@@ -29,6 +32,16 @@ TEST_F(GameTest, AFirstStartIsDockedInHalcyonInASmallShip) {
 
     restart(); // closed before the pilot was made
     EXPECT_TRUE(game().pilot_pending);
+}
+
+TEST_F(GameTest, EveryNewPlayerIsOfferedAnotherName) {
+    std::set<std::string> offered;
+    for (int i = 0; i < 4; ++i) {
+        visual_dice().seed(0); // as in a program that has just begun
+        restart();
+        offered.insert(PilotCreator::random_name());
+    }
+    EXPECT_EQ(offered.size(), 4);
 }
 
 TEST_F(GameTest, AnOriginGivesAPlaceAndAKit) {

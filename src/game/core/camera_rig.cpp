@@ -73,6 +73,7 @@ void CameraRig::update(double delta) {
     const Vec3 back(std::cos(pitch) * std::sin(yaw), std::sin(pitch), std::cos(pitch) * std::cos(yaw));
     ease_to(dist, target_dist, 10);
     ease_to(camera.fov, lerp(FOV, WARP_FOV, warp_fx), 3);
+    ease_to(_middle, middle, 3);
 
     Vec3 place = back * dist;
     if (warp_fx > 0.01) {
@@ -81,6 +82,8 @@ void CameraRig::update(double delta) {
     }
     camera.set_position(place);
     camera.look_at(Vec3(0));
+    const double above = std::atan((2 * _middle - 1) * std::tan(radians(camera.fov) / 2));
+    camera.set_orientation(camera.orientation() * glm::angleAxis(above, Vec3(1, 0, 0)));
 }
 
 } // namespace kt

@@ -16,6 +16,7 @@ public:
     Ref<Node3D> target; // without one it stays where it is, and can still be turned and zoomed
     double yaw = 2.5, pitch = 0.22; // radians
     double dist = 45, target_dist = 45; // units; the first follows the second
+    double middle = 0.5; // where in the picture the target shall stand, from its top to its bottom
     // How strongly a warp shakes it and widens its view, from 0 to 1. It ends with the target.
     double warp_fx = 0;
 
@@ -40,6 +41,7 @@ private:
     double _angle_to(const SpaceObject& goal, const Vec3& from) const; // radians to turn
 
     double _turn = 0; // what it still turns by itself, in radians
+    double _middle = 0.5; // follows `middle`
     double _untouched = 1; // seconds since a hand turned it
     uint64_t _followed = 0; // id of the last frame's target, 0 for none
 };

@@ -125,7 +125,7 @@ void CombatFX::_draw_number(Canvas& canvas, const Camera& camera, const Floating
 void CombatFX::_draw_arc(Canvas& canvas, const Camera& camera, const Attacker& attacker) const {
     if (!attacker.ship) return;
     const Vec3 from = attacker.ship->global_position();
-    const Vec2 middle = this->size() / 2.0;
+    const Vec2 middle = camera.to_canvas(_hud.game->camera_rig->position()); // of what the player sees
     const Vec2 way = (camera.to_canvas(from) - middle) * (camera.is_behind(from) ? -1.0 : 1.0);
     if (length(way) < 1) return;
     const double angle = std::atan2(way.y, way.x), radius = 0.3 * std::min(this->size().x, this->size().y);

@@ -2,6 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/ui/label.h"
+#include "game/core/camera_rig.h"
 #include "game/game.h"
 #include "game/raids/raids.h"
 #include "screen/hud.h"
@@ -12,8 +13,8 @@
 
 namespace kt {
 
-// Above the player's ship, which is in the middle, or below it where the frame leaves no room: shares of the height.
-static constexpr double FOOT = 0.42, HEAD = 0.57;
+// Shares of the height: it ends above the player's ship, or begins so far below it where the frame leaves no room.
+static constexpr double FOOT = 0.42, BELOW_SHIP = 0.07;
 static constexpr double GAP = 12, PADDING = 4, LEAST_WIDTH = 440;
 
 static Label& add_line(Node& parent, double size) {
@@ -80,7 +81,7 @@ void RaidBanner::update(double) {
         left = std::min(left, std::max(0.0, list.x - GAP - width)); // large texts are wider than the middle is free
     double top = FOOT * _hud.size().y - size().y;
     _below |= _hud.raid_frame->visible() && top < _hud.raid_frame->rect().bottom() + GAP;
-    if (_below) top = HEAD * _hud.size().y;
+    if (_below) top = (_hud.game->camera_rig->middle + BELOW_SHIP) * _hud.size().y;
     if (_below && _hud.ship_panel->shown()) top = std::min(top, _hud.ship_panel->rect().y - GAP - size().y);
     const Rect before = rect();
     set_anchor_spec({.anchors = 0, .offsets = {left, top, left + width, top}});

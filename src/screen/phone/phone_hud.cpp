@@ -5,6 +5,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/column_list.h"
 #include "engine/ui/label.h"
+#include "game/core/camera_rig.h"
 #include "game/game.h"
 #include "screen/core/places.h"
 #include "screen/core/window_bar.h"
@@ -143,7 +144,21 @@ void PhoneHud::place() {
     const bool walks = hud.interior->active;
     const double below = _place_panels(walks ? WALK_HEAD : (_shell.inner_game->is_docked() ? top : below_raid) + GAP);
     const double targets = hud.target_strip->visible() ? hud.target_strip->size().y + 8 : 0;
-    _place_messages(below, screen.y - (sheet > 0 ? sheet + targets + GAP : FEED_FLOOR));
+    const double above_targets = screen.y - (sheet > 0 ? sheet + targets + GAP : FEED_FLOOR);
+    _place_messages(below, above_targets);
+    _place_picture(below_raid, above_targets);
+}
+
+// What the camera follows stands in the middle of what the panels leave free: the ship below the overview, where what
+// lies ahead is seen too, and the station above its panel.
+void PhoneHud::_place_picture(double below_overview, double above_targets) {
+    Hud& hud = *_shell.hud();
+    double from = 0, to = hud.size().y;
+    if (const Control& station = hud.window<StationPanel>(); station.visible() && !hud.places->placed("station"))
+        to = station.rect().y;
+    else if (hud.overview->visible())
+        from = below_overview, to = above_targets;
+    _shell.inner_game->camera_rig->middle = (from + to) / 2 / hud.size().y;
 }
 
 // What the player also wants to see stands side by side below the overview, or where it would be.

@@ -41,6 +41,17 @@ TEST_F(CameraRigTest, CirclesWhatItFollows) {
     EXPECT_NEAR(rig.camera.position().x, std::sin(0.6) * 45, 1e-6);
 }
 
+TEST_F(CameraRigTest, ItsTargetStandsWhereThePictureIsFree) {
+    rig.target = ship;
+    for (const double middle : {0.5, 0.3, 0.7}) {
+        rig.middle = middle;
+        run(3);
+        const Vec2 at = rig.camera.to_canvas(ship->position(), Vec2(100, 200));
+        EXPECT_NEAR(at.x, 50, 0.1);
+        EXPECT_NEAR(at.y, 200 * middle, 0.1);
+    }
+}
+
 TEST_F(CameraRigTest, ZoomsWithinLimitsThatASetDistanceIgnores) {
     for (int i = 0; i < 100; ++i) rig.zoom_in();
     run(2);

@@ -836,6 +836,25 @@ TEST_F(PhoneTest, NothingHidesTheShipInARaidNorTheListBehindASheet) {
         EXPECT_TRUE(Hud::instance->raid_frame->shown());
         EXPECT_GE(raid.y, hud.overview->rect().bottom());
         EXPECT_LT(raid.bottom(), hud.size().y * 0.47);
+        for (const Vec3& seen : {ship().position(), game().raids->center}) {
+            const Vec2 at = game().camera_rig->camera.to_canvas(seen);
+            EXPECT_GT(at.y, raid.bottom()) << screen.x;
+            EXPECT_LT(at.y, hud.target_strip->rect().y) << screen.x;
+        }
+    }
+}
+
+TEST_F(PhoneTest, TheStationIsSeenAboveItsPanel) {
+    for (const Vec2 screen : {Vec2(540, 960), Vec2(1080, 2400)}) {
+        turn_on(screen);
+        run_for(2);
+        const Camera& camera = game().camera_rig->camera;
+        const SpaceObject& station = *game().travel.docked_at;
+        const double half =
+            station.radius * camera.pixels_per_unit(distance(camera.global_position(), station.position()));
+        const double panel = Hud::instance->window<StationPanel>().rect().y;
+        EXPECT_NEAR(camera.to_canvas(station.position()).y, panel / 2, 2) << screen.x;
+        EXPECT_LT(half, panel / 2) << screen.x;
     }
 }
 

@@ -9,6 +9,7 @@
 #include "screen/hud/overview.h"
 #include "screen/hud/raid_frame.h"
 #include "screen/hud/ship_panel.h"
+#include "screen/hud/target_strip.h"
 #include "screen/window_layout.h"
 
 namespace kt {
@@ -75,14 +76,17 @@ void RaidBanner::hide() {
 
 void RaidBanner::update(double) {
     if (_until > 0 && now() >= _until) return hide();
-    const double width = std::max(LEAST_WIDTH, _hud.window_layout->free_width(_hud.size().y / 2));
+    const double width =
+        std::min(_hud.size().x, std::max(LEAST_WIDTH, _hud.window_layout->free_width(_hud.size().y / 2)));
     double left = (_hud.size().x - width) / 2;
     if (const Rect list = _hud.overview->rect(); _hud.overview->shown() && list.x > _hud.size().x / 2)
         left = std::min(left, std::max(0.0, list.x - GAP - width)); // large texts are wider than the middle is free
     double top = FOOT * _hud.size().y - size().y;
     _below |= _hud.raid_frame->visible() && top < _hud.raid_frame->rect().bottom() + GAP;
     if (_below) top = (_hud.game->camera_rig->middle + BELOW_SHIP) * _hud.size().y;
-    if (_below && _hud.ship_panel->shown()) top = std::min(top, _hud.ship_panel->rect().y - GAP - size().y);
+    for (const Control* under : std::initializer_list<Control*>{_hud.ship_panel, _hud.target_strip})
+        if (const double end = under->rect().y - GAP; _below && under->shown() && end > FOOT * _hud.size().y)
+            top = std::min(top, end - size().y);
     const Rect before = rect();
     set_anchor_spec({.anchors = 0, .offsets = {left, top, left + width, top}});
     if (rect() != before) _hud.window_layout->fit_hud();

@@ -15,6 +15,7 @@
 #include "screen/hud/feed.h"
 #include "screen/hud/location_panel.h"
 #include "screen/hud/overview.h"
+#include "screen/hud/raid_banner.h"
 #include "screen/hud/raid_frame.h"
 #include "screen/hud/selected_panel.h"
 #include "screen/hud/target_strip.h"
@@ -36,6 +37,7 @@ static constexpr double LEFT = 34, EDGE = 6, GAP = 4; // of the panels
 static constexpr double TWO_ROWS = 275; // the height of an overview that lists two things
 static constexpr double CARDS = 150; // room for the player's ship and a row of targets
 static constexpr double FEED_FLOOR = 200; // room for two rows of targets below the messages
+static constexpr double NEWS = 56; // room for the newest message, where a raid with large texts reaches as far down
 static constexpr double WALK_HEAD = 118; // of a station's rooms: its name, and the way out
 
 // For eyes and thumbs. Over space there is less room than in a window.
@@ -144,8 +146,11 @@ void PhoneHud::place() {
     const bool walks = hud.interior->active;
     const double below = _place_panels(walks ? WALK_HEAD : (_shell.inner_game->is_docked() ? top : below_raid) + GAP);
     const double targets = hud.target_strip->visible() ? hud.target_strip->size().y + 8 : 0;
-    const double above_targets = screen.y - (sheet > 0 ? sheet + targets + GAP : FEED_FLOOR);
-    _place_messages(below, above_targets);
+    const double above_targets = sheet > 0
+                                     ? screen.y - sheet - targets - GAP
+                                     : std::max(screen.y - FEED_FLOOR, std::min(below_raid + NEWS, screen.y - targets));
+    const bool warned = sheet > 0 && hud.raid_banner->visible(); // in the same narrow place
+    _place_messages(below, warned ? hud.raid_banner->rect().y - 2 * GAP : above_targets);
     _place_picture(below_raid, above_targets);
 }
 

@@ -32,6 +32,7 @@
 #include "screen/hud/location_panel.h"
 #include "screen/hud/module_button.h"
 #include "screen/hud/overview.h"
+#include "screen/hud/raid_banner.h"
 #include "screen/hud/raid_frame.h"
 #include "screen/hud/selected_panel.h"
 #include "screen/hud/ship_panel.h"
@@ -881,6 +882,39 @@ TEST_F(PhoneTest, NothingCoversTheWarningOfADangerZone) {
         if (line->tint().a > 0) others.push_back(line);
     EXPECT_GT(others.size(), 4) << "the newest message is seen, too";
     for (const Control* other : others) EXPECT_FALSE(other->canvas_rect().overlaps(warning->canvas_rect()));
+}
+
+TEST_F(PhoneTest, WhatARaidSaysIsReadWithLargeTextsAndAboveASheet) {
+    remove_file(user_file("phone.cfg")); // another phone
+    turn_on({750, 1334});
+    undock();
+    game().account.credits = 10'000'000;
+    game().raids->enter("vault");
+    run_for(3);
+    game().raids->skip_countdown();
+    run_for(1);
+    const Hud& hud = *Hud::instance;
+    const auto check = [&](std::string_view when) {
+        constexpr std::string_view WARNING = "Fly out of the marks, all of you, and fly out of them now.";
+        game().raids->show_banner("Artillery", WARNING);
+        game().msg(WARNING);
+        run_for(0.5);
+        const Rect banner = hud.raid_banner->canvas_rect(), news = hud.feed->controls().back()->canvas_rect();
+        EXPECT_GE(banner.x, 0) << when;
+        EXPECT_LE(banner.right(), hud.size().x) << when;
+        EXPECT_FALSE(news.overlaps(banner)) << when;
+        EXPECT_FALSE(news.overlaps(hud.raid_frame->canvas_rect())) << when;
+        EXPECT_FALSE(hud.target_strip->shown() && banner.overlaps(hud.target_strip->canvas_rect())) << when;
+    };
+    const double usual = shell().settings.scale;
+    shell().set_ui_scale(1.8);
+    check("large");
+    shell().set_ui_scale(usual);
+    game().ship_orders.lock(game().raids->members()[1]);
+    shell().sheets->toggle("combat");
+    run_for(5);
+    ASSERT_TRUE(hud.target_strip->shown());
+    check("sheet");
 }
 
 TEST_F(PhoneTest, EveryControlKeepsItsNameWithALargeInterface) {

@@ -2,6 +2,7 @@
 
 #include "engine/base/random.h"
 #include "engine/scene/actions.h"
+#include "sim/host.h"
 #include "sim/space_object.h"
 
 namespace kt {
@@ -12,6 +13,8 @@ static constexpr double FOV = 65, WARP_FOV = 90; // degrees
 static constexpr double LEAST_ASIDE = 0.2, MOST_ASIDE = 0.3; // radians: hidden behind the ship, beside an upright phone
 static constexpr double LETS_GO = 0.3; // seconds without a push after which a hand has left it: a slow one pauses, too
 static constexpr double FASTEST = 2; // radians a second that it turns by itself
+static constexpr double SKIN = 5; // units above a surface: closer, and it would look through it
+static constexpr double PASSING = 40; // the radius up to which ships fly through the camera
 
 CameraRig::CameraRig() : camera(add<Camera>()) {
     camera.fov = FOV;
@@ -26,7 +29,12 @@ void CameraRig::rotate_by(const Vec2& pixels) {
     pitch = std::clamp(pitch + pixels.y * 0.006, -STEEPEST, STEEPEST);
 }
 
-void CameraRig::zoom(double factor) { target_dist = std::clamp(target_dist * factor, NEAREST, FARTHEST); }
+double CameraRig::_nearest() const {
+    const auto* own = target ? target->as<SpaceObject>() : nullptr;
+    return std::max(NEAREST, own ? 1.5 * own->radius : 0); // closer, and a stern would be all that one sees
+}
+
+void CameraRig::zoom(double factor) { target_dist = std::clamp(target_dist * factor, _nearest(), FARTHEST); }
 
 void CameraRig::set_distance(double distance) { dist = target_dist = distance; }
 
@@ -55,6 +63,30 @@ void CameraRig::keep_view() {
     _turn = 0;
 }
 
+static bool keeps_out(const SpaceObject& object) {
+    if (object.kind == ObjectKind::SHIP || object.kind == ObjectKind::DRONE) return object.radius > PASSING;
+    return object.kind != ObjectKind::BELT && object.kind != ObjectKind::SITE;
+}
+
+void CameraRig::_find_room(const Vec3& way) {
+    _room = HUGE_VAL;
+    if (!SimHost::current()) return;
+    const uint64_t passed = std::exchange(_passed, 0);
+    for (const SpaceObject* object : SimHost::current()->space_objects()) {
+        if (object == target.get() || !keeps_out(*object)) continue;
+        const Vec3 here = position() - object->position();
+        const double solid = object->radius + SKIN;
+        const bool stands_in_it = length(here + way * target_dist) < solid;
+        if (length(here) < object->radius || (stands_in_it && object->id() == passed)) {
+            _passed = object->id();
+        } else if (stands_in_it) { // as far as its surface
+            const double along = dot(here, way);
+            const double free = -along - std::sqrt(along * along - dot(here, here) + solid * solid);
+            _room = std::max(std::min(_room, free), _nearest());
+        }
+    }
+}
+
 void CameraRig::update(double delta) {
     const uint64_t followed = target ? target->id() : 0;
     if (_followed && followed != _followed) warp_fx = _turn = 0;
@@ -71,7 +103,11 @@ void CameraRig::update(double delta) {
     yaw += turned;
     _turn -= turned;
     const Vec3 back(std::cos(pitch) * std::sin(yaw), std::sin(pitch), std::cos(pitch) * std::cos(yaw));
-    ease_to(dist, target_dist, 10);
+    if ((_look_in -= delta) <= 0) {
+        _look_in = 0.05;
+        _find_room(back);
+    }
+    ease_to(dist, std::min(target_dist, _room), 10);
     ease_to(camera.fov, lerp(FOV, WARP_FOV, warp_fx), 3);
     ease_to(_middle, middle, 3);
 

@@ -15,13 +15,13 @@ public:
     Camera& camera;
     Ref<Node3D> target; // without one it stays where it is, and can still be turned and zoomed
     double yaw = 2.5, pitch = 0.22; // radians
-    double dist = 45, target_dist = 45; // units; the first follows the second
+    double dist = 45, target_dist = 45; // units; the first follows the second, as far as there is room
     double middle = 0.5; // where in the picture the target shall stand, from its top to its bottom
     // How strongly a warp shakes it and widens its view, from 0 to 1. It ends with the target.
     double warp_fx = 0;
 
     void rotate_by(const Vec2& pixels);
-    void zoom(double factor); // within 6 and 8000 units
+    void zoom(double factor); // within 6 and 8000 units, and never into the hull
     void zoom_in() { zoom(0.88); }
     void zoom_out() { zoom(1.14); }
     void set_distance(double distance); // at once, and without limits
@@ -39,10 +39,15 @@ protected:
 
 private:
     double _angle_to(const SpaceObject& goal, const Vec3& from) const; // radians to turn
+    double _nearest() const; // outside of the target's hull
+    void _find_room(const Vec3& way); // from the target to the camera
 
     double _turn = 0; // what it still turns by itself, in radians
     double _middle = 0.5; // follows `middle`
     double _untouched = 1; // seconds since a hand turned it
+    double _room = HUGE_VAL; // units up to a rock or a station in which it would stand
+    double _look_in = 0; // seconds until it looks for those again
+    uint64_t _passed = 0; // id of what the target flies through, and the camera after it
     uint64_t _followed = 0; // id of the last frame's target, 0 for none
 };
 

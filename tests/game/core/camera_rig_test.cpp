@@ -137,6 +137,49 @@ TEST_F(CameraRigTest, TurnsToWhereTheShipFliesUnlessAHandIsOnIt) {
     EXPECT_EQ(rig.yaw, left) << "the next ship flies elsewhere";
 }
 
+TEST_F(GameTest, TheCameraStaysOutOfRocksStationsAndHulls) {
+    CameraRig& rig = *game().camera_rig;
+    undock();
+    fly("monolith");
+    for (const char* kind : {"asteroid", "station", "planet"}) {
+        SpaceObject& solid = nearest(kind);
+        put_near(solid, 20);
+        for (int turn = 0; turn < 20; ++turn) {
+            rig.rotate_by({60, 0});
+            run_for(0.5);
+            EXPECT_GT(distance(rig.camera.global_position(), solid.position()), solid.radius) << kind << turn;
+        }
+        rig.zoom(10);
+        run_for(2);
+        EXPECT_NEAR(rig.dist, rig.target_dist, 1) << "it may stand behind it";
+        rig.zoom(0.1);
+    }
+    rig.zoom(0.0001);
+    run_for(2);
+    const double closest = rig.dist;
+    EXPECT_GT(closest, 1.4 * ship().radius) << "nor does it look out of the own hull";
+    rig.zoom_out();
+    run_for(2);
+    EXPECT_GT(rig.dist, 1.1 * closest) << "and comes away from it at once";
+}
+
+TEST_F(GameTest, TheCameraFollowsThroughARockThatTheShipFliesThrough) {
+    CameraRig& rig = *game().camera_rig;
+    undock();
+    SpaceObject& rock = nearest("asteroid");
+    put_near(rock, 20);
+    rig.yaw = TAU / 4; // behind the ship
+    game().ship_orders.fly_towards({-1, 0, 0});
+    for (const double there = rock.position().x - 200; ship().position().x > there; step())
+        ASSERT_NEAR(rig.dist, rig.target_dist, 0.01);
+    for (const double away : {20, 0}) {
+        put_near(rock, away);
+        rig.yaw = -TAU / 4;
+        run_for(1);
+        EXPECT_LT(rig.dist, rig.target_dist) << "otherwise it stays out, also from " << away;
+    }
+}
+
 TEST_F(GameTest, AJourneyEndsInViewOfItsGoal) {
     const auto is_seen = [&](const SpaceObject& goal) {
         const Camera& camera = game().camera_rig->camera;

@@ -25,7 +25,7 @@ TEST_F(GameTest, WeaponsTakeTheChosenChargeWhileItLasts) {
 
 TEST_F(GameTest, ChargesInTheHoldStayThereUntilTheShipDocksAnew) {
     fly("wren", {"rail_1"});
-    game().stores.hangar()["slug_iron"] = 729;
+    game().stores.hangar()["slug_iron"] = 730;
     game().stores.move(Store::HANGAR, Store::HOLD, "slug_iron", 729);
     restart();
     EXPECT_EQ(game().stores.count(Store::HOLD, "slug_iron"), 729);
@@ -34,7 +34,7 @@ TEST_F(GameTest, ChargesInTheHoldStayThereUntilTheShipDocksAnew) {
 
     dock();
     undock();
-    const std::string there = "Your hangar at Meridian Trade Hub has 729x Iron Slug.";
+    const std::string there = "Your hangar at Meridian Trade Hub has 730x Iron Slug.";
     EXPECT_EQ(last_message(), "No charges aboard for your Rail Driver I. " + there);
     Ship& pirate = game().pirates.add("fb_skiff");
     pirate.set_position(ship().position() + Vec3(100, 0, 0));

@@ -166,6 +166,7 @@ TEST_F(KillTest, AJumpOfALostShipLeadsNowhere) {
     EXPECT_TRUE(g.is_docked());
     EXPECT_FALSE(g.busy());
     EXPECT_EQ(g.pilot.system, "Halcyon");
+    EXPECT_FALSE(was_told("Entered"));
 }
 
 } // namespace kt

@@ -126,6 +126,12 @@ TEST_F(SaveTest, WhatCannotBeReadIsKept) {
     write_file(file.string() + ".tmp", good);
     start();
     EXPECT_EQ(game().account.credits, 77);
+    // A save that was deleted stays deleted.
+    close();
+    remove_file(file);
+    write_file(before, good);
+    start();
+    EXPECT_EQ(game().account.credits, 5000);
 }
 
 TEST_F(SaveTest, AFailedSaveLeavesTheLastOneAndSaysSoOnce) {

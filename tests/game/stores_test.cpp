@@ -11,13 +11,15 @@ TEST_F(GameTest, AHoldTakesWhatFits) {
     SpaceGame& g = game();
     const double room = g.stores.hold_free();
     EXPECT_EQ(room, 400);
-    g.flown().cargo_items["pulse_laser_1"] = 79; // 5 m3 each
-    g.flown().cargo_ore["Ferrite"] = 47; // 0.1 m3 each: 0.3 m3 are left, or a hair less
-    EXPECT_EQ(SimHost::current()->add_ore("Ferrite", 10) + g.stores.add(Store::HOLD, "Ferrite", 10), 3);
+    g.flown().cargo_items["pulse_laser_1"] = 54; // 5 m3 each
+    g.flown().cargo_ore["Ferrite"] = 1297; // 0.1 m3 each: a hair less than 0.3 m3 is left
+    EXPECT_EQ(SimHost::current()->add_ore("Ferrite", 10), 2) << "the third stays in the rock";
+    g.flown().cargo_ore["Ferrite"] = 1297;
+    EXPECT_EQ(g.stores.add(Store::HOLD, "Ferrite", 10), 3);
     EXPECT_EQ(g.stores.add(Store::HOLD, "Ferrite", 1), 0);
     EXPECT_EQ(g.stores.add(Store::HANGAR, "Ferrite", 1000000), 1000000);
-    EXPECT_EQ(g.stores.take(Store::HOLD, "pulse_laser_1", 100), 79);
-    EXPECT_EQ(g.stores.items(Store::HOLD), (ItemCounts{{"Ferrite", 50}}));
+    EXPECT_EQ(g.stores.take(Store::HOLD, "pulse_laser_1", 100), 54);
+    EXPECT_EQ(g.stores.items(Store::HOLD), (ItemCounts{{"Ferrite", 1300}}));
 }
 
 TEST_F(GameTest, GoodsMoveBetweenStores) {

@@ -200,8 +200,10 @@ TEST_F(StructuresTest, ACitadelShootsPiratesWhileItsOwnerFlies) {
     const Ref<Ship> drone = far.drones_out[0];
     drone->set_updating(false);
     drone->set_position(citadel.position() + Vec3(0, 1000, 0));
+    forget_messages();
     ASSERT_TRUE(run_until([&] { return !drone; }, 6));
     EXPECT_EQ(g.account.credits, before + bounty) << "a drone pays nothing";
+    EXPECT_FALSE(was_told("Morrow Deep Citadel #1's defenses"));
 
     far.set_position(citadel.position() + Vec3(0, 1000, 0));
     g.travel.dock(citadel);

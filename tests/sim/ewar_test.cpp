@@ -78,8 +78,10 @@ TEST_F(SimTest, ModulesLandTheirEffects) {
     // A heavy hull webs a light one harder.
     const double web = GameData::MODULES["npc_web"].strength;
     EXPECT_NEAR(ship.ewar_total(EwarEffect::WEB), std::min(0.9, web * 1.6), 1e-9);
-    game.run(30); // refreshed before they lapse
+    game.messages.clear();
+    game.run(30);
     EXPECT_TRUE(ship.has_ewar(EwarEffect::WEB));
+    EXPECT_THAT(game.messages, IsEmpty()) << "refreshed before they lapse, not landed anew";
     ship.set_position({5000, 0, 0});
     game.run(6.5);
     EXPECT_THAT(ship.ewar, IsEmpty());

@@ -115,4 +115,17 @@ TEST_F(HelmTest, GunsShootWithWhatTheCapacitorHasAndNeverRunDry) {
     EXPECT_GT(shots, 50);
 }
 
+TEST_F(HelmTest, AGunThatHasPaidLeavesTheCapacitorToTheNext) {
+    Ship& gunner = game.ship("bastion", ShipFaction::CAPSULEER, {"pulse_laser_1", "pulse_laser_1"});
+    Ship& target = game.ship("monolith", ShipFaction::PIRATE, {}, {0, 0, 100});
+    game.lock(gunner, target);
+    Helm::attack(gunner, target, {ModuleKind::WEAPON});
+    gunner.switch_off(gunner.modules[1]);
+    gunner.modules[0].timer = 60; // until it pays again
+    gunner.cap = gunner.module_stat("pulse_laser_1", Stat::CAP);
+    Helm::attack(gunner, target, {ModuleKind::WEAPON});
+    EXPECT_TRUE(gunner.modules[0].active);
+    EXPECT_TRUE(gunner.modules[1].active);
+}
+
 } // namespace kt

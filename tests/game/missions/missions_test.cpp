@@ -4,6 +4,7 @@
 #include "galaxy/routes.h"
 #include "game/account.h"
 #include "game/fleet/fleet.h"
+#include "game/licenses.h"
 #include "game/missions/mission_beacon.h"
 #include "game/missions/mission_data.h"
 #include "game/missions/missions.h"
@@ -157,7 +158,7 @@ TEST_F(MissionsTest, PackagesArriveWithTheShipOrAreLostWithIt) {
     EXPECT_TRUE(missions().active.empty());
 
     dock_at(first.system, first.station);
-    const Mission second = take(MissionType::COURIER);
+    const Mission second = take(MissionType::COURIER), other = take(MissionType::MINING);
     Pilot& friend_there = *game().fleet->add_pilot({.name = "Mira"});
     friend_there.go_to(station_key(second.dest_sys, second.dest_station));
     const int before_her = game().pilot.id;
@@ -175,6 +176,7 @@ TEST_F(MissionsTest, PackagesArriveWithTheShipOrAreLostWithIt) {
     EXPECT_TRUE(was_told("Mission failed: " + second.title + ". The package was lost with your ship."));
     EXPECT_DOUBLE_EQ(missions().get_standing("core"), before - MissionData::FAIL_LOSS);
     EXPECT_EQ(missions().completed, 1);
+    EXPECT_TRUE(missions().mission(other.uid)) << "it had nothing aboard";
 }
 
 TEST_F(MissionsTest, OreComesFromTheHoldFirstAndGoodWorkOpensTheNextLevel) {
@@ -184,6 +186,7 @@ TEST_F(MissionsTest, OreComesFromTheHoldFirstAndGoodWorkOpensTheNextLevel) {
     game().flown().cargo_ore[order.ore] = order.units - 100;
     game().stores.hangar()[order.ore] = 150;
     missions().turn_in(order.uid);
+    EXPECT_THAT(game().licenses.experience, testing::ElementsAre(testing::Pair(testing::_, order.reward)));
     EXPECT_EQ(game().stores.count(Store::HOLD, order.ore), 0);
     EXPECT_EQ(game().stores.count(Store::HANGAR, order.ore), 50);
     EXPECT_EQ(last_message(), "Core Worlds agents now offer you level 2 missions.");

@@ -192,8 +192,10 @@ TEST_F(RaidTest, EachRaidPaysAndLeavesItsCache) {
         const Vec3 from = ship().position();
         enter(id);
         const long long before = game().account.credits;
+        game().licenses.experience.clear();
         win_raid();
         EXPECT_EQ(game().account.credits, before + raid.reward);
+        EXPECT_THAT(game().licenses.experience, testing::ElementsAre(testing::Pair(testing::_, raid.reward / 10)));
         EXPECT_EQ(raids().cleared[id], 2);
 
         const SpaceObject* cache = game().star_system.find(strf("%s Raid Cache", raid.name), ObjectKind::WRECK);

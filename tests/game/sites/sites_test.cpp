@@ -108,6 +108,17 @@ TEST_F(SitesTest, ProbesFindWhatHides) {
     EXPECT_TRUE(sites().beacon_of(**kept)) << "once found, it stays found";
 }
 
+TEST_F(SitesTest, ProbesHearMoreTogether) {
+    fly("wren", {"probe_launcher_2"});
+    const auto each = [&](size_t count) {
+        sites().probes.assign(count, {});
+        return sites().strength_for(Vec2(0), 0.01).strength / static_cast<double>(count);
+    };
+    const double whole = each(4), shares[] = {0.35, 0.6, 0.8, 1, 1};
+    ASSERT_GT(whole, 0);
+    for (size_t i = 0; i < std::size(shares); ++i) EXPECT_NEAR(each(i + 1), shares[i] * whole, 1e-9) << i + 1;
+}
+
 TEST_F(SitesTest, DamagedRecordsAreMendedOrDropped) {
     const Json damaged = Json::parse(R"({"next_uid": -4, "systems": {"Nowhere": [], "Halcyon": [
         {"type": "hideaway", "pos": [1, 2, 3]}, {"type": "hideaway", "pos": [60000, 0, 0], "wave": 99, "uid": 0},

@@ -87,8 +87,8 @@ double CapsuleerBrain::_reach() const {
 }
 
 void CapsuleerBrain::_fight(Ship& target) {
-    const double reach = _reach();
-    if (_ship.surface_distance_to(target) > 1.5 * Ship::MIN_WARP && _ship.command_warp(target, reach / 2)) return;
+    const double reach = _reach(), far = std::max(1.5 * Ship::MIN_WARP, reach);
+    if (_ship.surface_distance_to(target) > far && _ship.command_warp(target, reach / 2)) return;
     Helm::close_in(_ship, target, reach, 60, 800 * GameData::weapon_range_class(_ship.stats));
     if (!Helm::attack(_ship, target, Helm::ARMS_AND_DRIVE, [](const SpaceObject&) { return true; })) return;
     Helm::defend(_ship, {.boost_below = 0.8, .repair_below = 0.9, .spare_cap = -1, .rests = false}, true);

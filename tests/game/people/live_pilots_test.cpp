@@ -4,6 +4,7 @@
 #include "game/people/capsuleer_ship.h"
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
+#include "game/pirates.h"
 #include "game/ships.h"
 #include "game/star_system.h"
 #include "sim/asteroid.h"
@@ -89,6 +90,23 @@ TEST_F(LivePilotsTest, AMinerWhoIsShotRunsAndCanBeLooted) {
     const long long credits = game().account.credits;
     EXPECT_GE(nearest<Wreck>().loot.get("salvaged_alloy"), 1);
     EXPECT_EQ(game().account.credits, credits);
+}
+
+// A Grouper's guns reach farther than the distance from which others warp closer.
+TEST_F(LivePilotsTest, ARatterFightsFromAfar) {
+    CapsuleerPilot& ratter = only(PilotRole::RATTER);
+    all().despawn(ratter);
+    ratter.tier = 3;
+    ratter.ship = GameData::SHIPS.find("matriarch");
+    ratter.equip();
+    all().spawn(ratter, Capsuleers::Entry::WORK);
+    Ship& grouper = *ratter.live;
+
+    Ship& pirate = game().pirates.add(HullRef("syn_marauder"));
+    pirate.set_updating(false);
+    pirate.set_position(grouper.position() + Vec3(0, 0, 5000));
+    grouper.take_damage({1, &pirate});
+    ASSERT_TRUE(run_until([&] { return pirate.shield < pirate.max_shield; }, 60));
 }
 
 TEST_F(LivePilotsTest, TheFleetKnowsWhomItFights) {

@@ -93,7 +93,7 @@ void CapsuleerBrain::_rat(SpaceObject& place, double seconds) {
         idle = 0;
         return _fight(*prey);
     }
-    if (idle == 0) _stop_work();
+    _stop_work();
     idle += seconds;
     if (_ship.nav == Nav::STOP) Helm::orbit(_ship, place, 600, 0.4);
     if (idle <= 45) return;

@@ -93,20 +93,29 @@ TEST_F(LivePilotsTest, AMinerWhoIsShotRunsAndCanBeLooted) {
 }
 
 // A Grouper's guns reach farther than the distance from which others warp closer.
-TEST_F(LivePilotsTest, ARatterFightsFromAfar) {
+TEST_F(LivePilotsTest, ARatterFightsFromAfarAndRestsAfterwards) {
     CapsuleerPilot& ratter = only(PilotRole::RATTER);
     all().despawn(ratter);
     ratter.tier = 3;
     ratter.ship = GameData::SHIPS.find("matriarch");
     ratter.equip();
     all().spawn(ratter, Capsuleers::Entry::WORK);
+    run_for(5);
     Ship& grouper = *ratter.live;
+    const auto is_busy = [&] {
+        return std::ranges::any_of(grouper.modules, &ModuleState::active) || !grouper.drones_out.empty();
+    };
+    ASSERT_FALSE(is_busy());
 
     Ship& pirate = game().pirates.add(HullRef("syn_marauder"));
     pirate.set_updating(false);
     pirate.set_position(grouper.position() + Vec3(0, 0, 5000));
     grouper.take_damage({1, &pirate});
     ASSERT_TRUE(run_until([&] { return pirate.shield < pirate.max_shield; }, 60));
+    EXPECT_TRUE(is_busy());
+    pirate.take_damage({1e7, &grouper});
+    run_for(1);
+    EXPECT_FALSE(is_busy());
 }
 
 TEST_F(LivePilotsTest, TheFleetKnowsWhomItFights) {

@@ -6,6 +6,7 @@
 #include "game/core/pilot_creator.h"
 #include "game/core/saved_records.h"
 #include "game/core/station_key.h"
+#include "game/sites/places.h"
 #include "sim/ship.h"
 
 namespace kt {
@@ -42,7 +43,7 @@ void Pilot::dock_at(std::string_view name) {
 // ---- files
 
 Json to_save(const Pilot& pilot, const ShipRecord& ship) {
-    const bool raids = pilot.before_raid && !pilot.docked; // who lost their ship there is docked
+    const bool raids = pilot.before_raid && pilot.place && is_far(*pilot.place); // and didn't lose their ship there
     const auto place = raids ? pilot.before_raid->place : pilot.place;
     Json saved{{"id", pilot.id},
                {"pilot", PilotCreator::to_save(pilot.who)},

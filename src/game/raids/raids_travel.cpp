@@ -11,6 +11,7 @@
 #include "game/raids/raids.h"
 #include "game/raids/wingman.h"
 #include "game/ship_orders.h"
+#include "game/sites/places.h"
 #include "game/star_system.h"
 #include "game/travel.h"
 #include "sim/space_sky.h"
@@ -193,7 +194,8 @@ void Raids::_cleanup() {
     changed();
 }
 
-// Each stands where they stood before, and goes on with their order. Who is flown by now stays where the ship is.
+// Each stands where they stood before, and goes on with their order. Who is flown by now stays where the ship is, and so
+// does who lost theirs in the arena and has undocked in another.
 void Raids::_send_fleet_back() {
     for (const int id : game.fleet->roster()) {
         Pilot& pilot = game.fleet->pilot(id);
@@ -203,6 +205,7 @@ void Raids::_send_fleet_back() {
         FleetShip* ship = game.fleet->ship_of(id);
         if (!ship) continue;
         ship->tailwind = 1;
+        if (!is_far(ship->position())) continue;
         ship->aggressor = nullptr;
         _place(*ship, place);
     }

@@ -183,6 +183,29 @@ TEST_F(RaidTest, WhoLosesTheShipInARaidWakesAtHomeWithTheirOrder) {
     EXPECT_EQ(record(miner).mode, FleetMode::MINE);
 }
 
+TEST_F(RaidTest, WhoUndocksAnewMeanwhileStaysThere) {
+    const int id = join("Pilot", 20000);
+    const auto away = [&] { return pilot(id).surface_distance_to(*game().star_system.first(ObjectKind::STATION)); };
+    const struct {
+        const char* how;
+        std::function<void()> ends;
+    } cases[] = {
+        {"left", [&] { leave(); }},
+        {"closed", [&] { game().save(), restart(); }},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.how);
+        pilot(id).set_position(ship().position() + Vec3(20000, 0, 0));
+        enter("brood");
+        pilot(id).take_damage({1e9});
+        step();
+        game().fleet->undock(id);
+        EXPECT_LT(away(), 1000);
+        c.ends();
+        EXPECT_LT(away(), 1000);
+    }
+}
+
 // ---- what it pays
 
 TEST_F(RaidTest, EachRaidPaysAndLeavesItsCache) {

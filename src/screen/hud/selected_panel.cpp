@@ -59,9 +59,9 @@ std::string facts(const Ship& own, const SpaceObject& object) {
     std::string text = strf("%s  ·  %s", object.type_label(), GameData::fmt_dist(own.surface_distance_to(object)));
     const auto percent = [](double points, double most) { return 100 * clamp01(points / std::max(most, 0.001)); };
     if (const Ship* ship = object.as_ship())
-        text += strf("  ·  %d m/s  ·  S %d%% A %d%% H %d%%", length(ship->velocity) * GameData::UNIT_M,
-                     percent(ship->shield, ship->max_shield), percent(ship->armor, ship->max_armor),
-                     percent(ship->hull, ship->max_hull));
+        text += strf("  ·  %d m/s  ·  S\u00a0%d%%\u00a0A\u00a0%d%%\u00a0H\u00a0%d%%",
+                     length(ship->velocity) * GameData::UNIT_M, percent(ship->shield, ship->max_shield),
+                     percent(ship->armor, ship->max_armor), percent(ship->hull, ship->max_hull));
     if (const auto* rock = object.as<Asteroid>()) text += "  ·  " + counted(rock->amount, "unit");
     return text;
 }
@@ -78,6 +78,7 @@ void SelectedPanel::ready() {
     _facts = &add_label(column, "", 12, C_DIM);
     _name->set_overflow(Overflow::ELLIPSIS);
     _facts->set_wrap(Wrap::WORDS);
+    _facts->set_text_align(Align::BEGIN, Align::BEGIN);
     auto& grid = column.add<Grid>(4);
     for (const Command& command : COMMANDS) {
         Button& button = add_button(
@@ -100,6 +101,10 @@ void SelectedPanel::refresh() {
     const SpaceGame& game = *_hud.game;
     const SpaceObject* object = game.is_docked() || !ok(game.player) ? nullptr : game.ship_orders.selected.get();
     if (!ok(object)) object = nullptr;
+    // Its numbers grow and shrink. A line that they needed once stays, so that the buttons don't move under a hand.
+    const uint64_t id = object ? object->id() : 0;
+    _facts->set_custom_minimum({0, id == _shown ? _facts->minimum_size().y : 0});
+    _shown = id;
     _name->set_text(object ? object->display_name : "No object selected");
     _facts->set_text(object ? facts(*game.player, *object) : game.is_docked() ? "" : how_to_select());
     for (size_t i = 0; i < _buttons.size(); ++i)

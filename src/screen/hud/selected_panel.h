@@ -25,6 +25,7 @@ private:
     Label* _name = nullptr;
     Label* _facts = nullptr;
     std::vector<Button*> _buttons; // one a command
+    uint64_t _shown = 0; // id of the object in it, 0 for none
 };
 
 } // namespace kt

@@ -128,6 +128,25 @@ TEST_F(CockpitTest, IsFlownWithTheMouse) {
     EXPECT_EQ(hud().status_label->text(), "ALIGNING TO WARP");
 }
 
+TEST_F(CockpitTest, NumbersThatChangeDontMoveTheCommandsBelow) {
+    undock();
+    Ship& other = game().pirates.add("rowan"); // a class with a long name
+    other.faction = ShipFaction::NONE;
+    other.set_position(ship().position() + Vec3(600, 0, 0));
+    const auto place = [&](SpaceObject& selected, double health) {
+        other.shield = health * other.max_shield;
+        other.armor = health * other.max_armor;
+        other.hull = health * other.max_hull;
+        game().ship_orders.select(&selected);
+        step(), step();
+        return find_shown<Button>(*Hud::instance->selection, "Orbit")->canvas_rect();
+    };
+    const Rect damaged = place(other, 0.05), sound = place(other, 1);
+    EXPECT_GT(sound.y, damaged.y) << "below a second line";
+    EXPECT_EQ(place(other, 0.05), sound);
+    EXPECT_EQ(place(nearest("station"), 0.05), damaged) << "one that needs a single line";
+}
+
 // A stopped ship keeps its throttle, and the slider stands there already.
 TEST_F(CockpitTest, TheSliderStartsAShipAtTheSpeedWhereItStands) {
     undock();

@@ -21,7 +21,8 @@
 
 namespace kt {
 
-static constexpr double PADDING = 6;
+static constexpr double PADDING = 6, BETWEEN_BARS = 4;
+static constexpr double ICON = 18, LOW_ICON = 17; // eight guns stand in one row of a low card
 static constexpr Color THING{0.75, 0.7, 0.55}, SHIELD{0.35, 0.65, 1.0}, ARMOR{0.85, 0.6, 0.3}, HULL{0.8, 0.8, 0.8};
 static constexpr Color RAMP{1.0, 0.5, 0.15}, CORROSION{0.75, 1.0, 0.2}, REGEN{0.45, 1.0, 0.45};
 
@@ -49,7 +50,11 @@ TargetCard::TargetCard(Hud& hud, SpaceObject& object, double width)
         name.set_custom_minimum({inner, 0});
     }
     if (object.as_ship()) {
-        for (const Color& color : {SHIELD, ARMOR, HULL}) _bars.push_back(&add_bar(column, color, inner));
+        // Below each other they would push the strip down over the player's ship.
+        Control& bars = low ? static_cast<Control&>(column.add<Row>(BETWEEN_BARS)) : column;
+        bars.mouse = MouseFilter::PASS;
+        const double length = low ? (inner - 2 * BETWEEN_BARS) / 3 : inner;
+        for (const Color& color : {SHIELD, ARMOR, HULL}) _bars.push_back(&add_bar(bars, color, length));
         _badge_area = &column.add<Flow>(3, 3);
         _badge_area->set_custom_minimum({inner, 0});
         _badge_area->hide();
@@ -135,8 +140,9 @@ void TargetCard::_show_badges(const Ship& player, const Ship& target) {
                        strf("Shield regeneration: %s from regeneration projectors", counted(regen, "stack")));
     if (!ewar.empty())
         for (const EwarSummary& row : target.ewar_list()) add_ewar_badge(area, row);
+    const double icon = _hud.window_layout->is_low() ? LOW_ICON : ICON;
     for (const ModuleDef* module : modules)
-        add_item_icon(area, module->id, 18).set_tooltip(strf("Your %s is active on this target", module->name));
+        add_item_icon(area, module->id, icon).set_tooltip(strf("Your %s is active on this target", module->name));
     area.set_visible(area.child_count() > 0);
 }
 

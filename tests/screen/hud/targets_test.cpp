@@ -91,4 +91,11 @@ TEST_F(TargetsTest, CardsWrapBetweenThePanelsBesideThem) {
     EXPECT_FALSE(area.overlaps(hud().status_label->rect()));
 }
 
+TEST_F(TargetsTest, FiveCardsLeaveTheShipInSightWithLargeTexts) {
+    app().view().set_pixel_size(985, 615);
+    for (int i = 0; i < 5; ++i) foe(100 + 20 * i);
+    run_for(0.1);
+    EXPECT_LT(strip().rect().bottom(), 0.45 * hud().size().y) << "below it flies the ship";
+}
+
 } // namespace kt

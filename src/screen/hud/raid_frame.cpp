@@ -27,7 +27,7 @@ static constexpr double NAME_SIZE = 12, ALARM_SIZE = 22, NARROW_ALARM_SIZE = 16;
 static constexpr double TALLEST = 220, LEAST = 120;
 static constexpr size_t FEW_MEMBERS = 6; // more lose their names where there is too little height
 static constexpr size_t FEW_BOSSES = 4; // more share their lines, and a narrow phone leaves them out
-static constexpr size_t FEWEST_BOSSES = 3; // shown on a low screen with large texts, where more may lie on the ship
+static constexpr size_t FEWEST_BOSSES = 1; // shown where locked targets leave no room: these have cards of their own
 static constexpr double BOSS_LINE = 19; // height
 // Least widths of names, as far as they need it. Three columns of them fit between the panels on a screen of 1280.
 static constexpr double OWN_NAME = 114, OTHER_NAME = 84;
@@ -41,14 +41,13 @@ static Label& add_centered(Node& parent, double size, const Color& color) {
 }
 
 // Larger and brighter than all that stands around it.
-static Label& add_alarm(Node& parent, std::string_view text) {
+static Label& add_alarm(Node& parent) {
     FlatStyle style{.background = {0.8, 0.05, 0.03}};
     style.margin = {8, 3, 8, 4};
     auto& plate = parent.add<Panel>(style);
     plate.mouse = MouseFilter::IGNORE;
     Label& label = add_centered(plate, ALARM_SIZE, WHITE);
     label.set_wrap(Wrap::WORDS);
-    label.set_text(text);
     return label;
 }
 
@@ -87,7 +86,7 @@ RaidFrame::RaidFrame(Hud& hud)
     _others = &_bosses->add<Grid>(1, 12, 2);
     _above_group = &lines.add<Separator>();
     _group = &lines.add<Grid>(3, 10, 2);
-    _danger = &add_alarm(lines, "Your ship is in a danger zone: fly out of it!");
+    _danger = &add_alarm(lines);
     for (Control* part : std::initializer_list<Control*>{&lines, _bosses, _others, _group})
         part->mouse = MouseFilter::IGNORE; // space lies behind it, to be clicked and turned
     hud.game->raids->changed.connect(this, [this] { refresh(); });
@@ -129,8 +128,12 @@ void RaidFrame::_show_texts() {
     _title->set_text(fight && fight->title() != raid ? strf("%s  ·  %s", raid, fight->title()) : std::string(raid));
     _title->set_visible(_hud.on_phone || _room >= LEAST);
     _danger->set_font_size(_narrow ? NARROW_ALARM_SIZE : ALARM_SIZE);
-    _danger->above()->set_visible(fight && Fight::alive(_raids.game.player) && fight->danger(*_raids.game.player));
-
+    const bool danger = fight && Fight::alive(_raids.game.player) && fight->danger(*_raids.game.player);
+    _danger->above()->set_visible(danger);
+    // Who has to fly out must see the ship.
+    const bool brief = _narrow && !_hud.on_phone;
+    _danger->set_text(brief ? "Danger: fly away!" : "Your ship is in a danger zone: fly out of it!");
+    _phase->set_visible(!(danger && brief && _room < LEAST));
     if (fight)
         _phase->set_text(fight->phase_text());
     else

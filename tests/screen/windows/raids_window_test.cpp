@@ -254,6 +254,18 @@ TEST_F(RaidFrameTest, EveryBossIsInSightWithLargeTexts) {
     EXPECT_LT(hud().raid_frame->rect().bottom(), 0.45 * hud().size().y) << "below it flies the ship";
 }
 
+TEST_F(RaidFrameTest, WhoHasToFlyOutSeesTheShipWithLargeTexts) {
+    app().view().set_pixel_size(985, 615);
+    enter("brood");
+    Brawl& fight = begin<Brawl>();
+    for (const char* name : {"Barge", "Moon"}) fight.add_pod(name);
+    ship().locked = {Ref<SpaceObject>(fight.main)};
+    for (const Ref<RaidBoss>& pod : fight.pods) ship().locked.emplace_back(pod.get());
+    fight.zone(ZoneShape::SPHERE, {.at = ship().position(), .t = 5, .hazard = true});
+    EXPECT_EQ(lines().back(), "Danger: fly away!");
+    EXPECT_FALSE(hud().raid_frame->rect().contains(hud().size() / 2.0)) << "the ship is there";
+}
+
 TEST_F(RaidFrameTest, ItStandsInOnePlaceFromItsFirstPictureOn) {
     const Control& frame = *hud().raid_frame;
     const auto stays = [&] {

@@ -14,6 +14,7 @@
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
 #include "screen/hud/feed.h"
+#include "screen/hud/raid_frame.h"
 #include "screen/keys/controls.h"
 #include "screen/pad/gamepad.h"
 #include "screen/pad/pad_cursor.h"
@@ -135,6 +136,7 @@ void PadScreen::_place_hint() {
     std::vector<Rect> taken{hud.feed->rect()};
     for (const auto& [key, panel] : hud.places->draggables)
         if (panel && panel->shown()) taken.push_back(panel->canvas_rect());
+    if (hud.raid_frame->shown()) taken.push_back(hud.raid_frame->canvas_rect());
     if (taken == _taken) return;
     _taken = std::move(taken);
     const auto at = free_corner(HINT_SIZE, hud.size(), _taken);

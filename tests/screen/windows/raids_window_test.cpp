@@ -266,6 +266,17 @@ TEST_F(RaidFrameTest, WhoHasToFlyOutSeesTheShipWithLargeTexts) {
     EXPECT_FALSE(hud().raid_frame->rect().contains(hud().size() / 2.0)) << "the ship is there";
 }
 
+TEST_F(RaidFrameTest, TheButtonsOfThePadAreNamedBesideIt) {
+    app().view().set_pixel_size(985, 615);
+    pad(PadButton::RIGHT);
+    ASSERT_TRUE(shows(" actions · "));
+    enter("vault");
+    run_for(12); // the messages about it are gone
+    const Rect frame = hud().raid_frame->canvas_rect();
+    for (const auto& text : app().view().texts())
+        EXPECT_FALSE(text.text == " lock" && frame.contains(text.at)) << "button names lie on it";
+}
+
 TEST_F(RaidFrameTest, ItStandsInOnePlaceFromItsFirstPictureOn) {
     const Control& frame = *hud().raid_frame;
     const auto stays = [&] {

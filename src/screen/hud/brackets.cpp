@@ -213,6 +213,14 @@ void Brackets::_draw_aims(Canvas& canvas, const BracketHit& hit) const {
         if (lock.object == hit.object) draw_corners(canvas, hit.at, lerp(42, LOCK, lock.progress), LOCKING, 1.5);
 }
 
+static Rect area_of_ship(const SpaceGame& game, const Vec2& screen) {
+    const Camera& camera = game.camera_rig->camera;
+    const Vec3 place = game.player->global_position();
+    const Vec2 at = camera.to_canvas(place, screen);
+    const double away = length(place - camera.global_position());
+    return Rect{at.x, at.y}.grown(game.player->radius * camera.pixels_per_unit(away, screen));
+}
+
 void Brackets::draw(Canvas& canvas) {
     _find();
     _last_labels.swap(_labels);
@@ -220,6 +228,7 @@ void Brackets::draw(Canvas& canvas) {
     if (_hits.empty()) return;
     _find_covered();
     SpaceGame& game = *_hud.game;
+    _own_ship = area_of_ship(game, size());
     const SpaceObject* next_gate = game.travel.next_gate();
     const SpaceObject* pointed_at = pick_bracket(_hits, from_canvas(view()->pointer()));
     for (const BracketHit& hit : _hits) {
@@ -279,15 +288,22 @@ void Brackets::_add_label(const BracketHit& hit, const Color& color, int rank) {
     label.width = last != _last_labels.end() && last->text == label.text
                       ? last->width
                       : Font::regular().width(label.text, LABEL_SIZE);
-    // Beside a panel or the edge the name stands on the other side; below a panel or between two, nowhere.
     const auto is_cut = [&] {
         const Rect area = area_of(label);
         return area.x < 0 || area.right() > own_rect().w || is_covered(area, _covered);
     };
     if (is_covered({hit.at.x, hit.at.y, 1, 1}, _covered)) return;
-    if (is_cut()) label.at.x = hit.at.x - aside.x - label.width;
-    if (is_cut()) return;
-    _labels.push_back(std::move(label));
+    // Beside a panel or the edge the name stands on the other side; below a panel or between two, nowhere. It leaves the
+    // player's ship and its beams in sight where it can.
+    const double right = label.at.x, left = hit.at.x - aside.x - label.width;
+    for (const bool may_hide_ship : {false, true}) {
+        for (const double x : {right, left}) {
+            label.at.x = x;
+            if (is_cut() || (!may_hide_ship && area_of(label).overlaps(_own_ship))) continue;
+            _labels.push_back(std::move(label));
+            return;
+        }
+    }
 }
 
 std::vector<Rect> Brackets::names() const {

@@ -63,6 +63,7 @@ private:
     std::vector<BracketHit> _hits; // of the last drawing
     std::vector<BracketLabel> _labels, _last_labels;
     std::vector<Rect> _covered; // by the HUD's own panels
+    Rect _own_ship; // where the player's ship is seen
 };
 
 } // namespace kt

@@ -121,6 +121,30 @@ protected:
     void press_on(std::string_view text, const Control& within) { click(place_of(text, &within)); }
 };
 
+TEST_F(OverviewTest, NamesStandBesideTheOwnShip) {
+    app().view().set_pixel_size(1920, 1080); // with room at both sides
+    undock();
+    ship().set_position({0, 300000, 0}); // where nothing else has a name
+    Ship& other = game().pirates.add("fb_skiff");
+    other.set_updating(false);
+    game().ship_orders.select(&other);
+    for (const double aside : {-6, 6}) {
+        ship().stop();
+        run_for(1);
+        other.set_position(ship().position() + game().camera_rig->camera.right_axis() * aside);
+        step();
+        const std::vector<Rect> names = hud().brackets->names();
+        ASSERT_EQ(names.size(), 1u);
+        const Vec2 middle = hud().size() / 2.0;
+        EXPECT_FALSE(names[0].overlaps(Rect{middle.x, middle.y}.grown(30))) << aside;
+    }
+    app().view().set_pixel_size(1280, 800);
+    other.display_name = "A pirate who reaches below the overview";
+    other.set_position(ship().position() + game().camera_rig->camera.right_axis());
+    run_for(0.1);
+    EXPECT_EQ(hud().brackets->names().size(), 1u) << "rather before the ship than nowhere";
+}
+
 TEST_F(OverviewTest, ARockIsFoundLockedAndMinedAndLeftBehind) {
     undock();
     SpaceObject& rock = nearest("asteroid");

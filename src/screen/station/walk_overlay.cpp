@@ -19,6 +19,7 @@ static void add_shadow(Control& label) {
     label.set_look(SizeItem::SHADOW_Y, 1);
 }
 
+static constexpr double TITLE_TOP = 12, TITLE_FOOT = 40, TITLE_GAP = 12;
 static constexpr double ROOM = 0.12; // share of the picture at each side where a mark becomes an arrow
 
 WalkOverlay::WalkOverlay(const StationInterior& interior, const Camera& camera, bool on_phone)
@@ -35,9 +36,9 @@ WalkOverlay::WalkOverlay(const StationInterior& interior, const Camera& camera, 
     add_shadow(_title);
     _title.set_look(ColorItem::OUTLINE, {0, 0, 0, 0.7});
     _title.set_look(SizeItem::OUTLINE, 4);
-    _title.set_text_align(Align::CENTER);
     _title.set_anchors(0.5, 0, 0.5, 0);
-    _title.set_offsets(-400, 12, 400, 40);
+    _title.set_offsets(0, TITLE_TOP, 0, TITLE_FOOT);
+    _title.set_grow(Grow::BOTH, Grow::END);
     _hints.label->text_align = Align::CENTER;
     _hints.label->set_anchors(0.5, 1, 0.5, 1);
     _hints.label->set_offsets(-500, -34, 500, -12);
@@ -95,6 +96,14 @@ void WalkOverlay::_fill(KeyText& text, const std::string& wanted) {
 }
 
 void WalkOverlay::set_title(std::string_view text) { _title.set_text(text); }
+
+void WalkOverlay::keep_title_beside(const Control& panel) {
+    const double half = _title.minimum_size().x / 2, middle = size().x / 2;
+    const Rect area = panel.canvas_rect();
+    const bool covers = panel.shown() && area.overlaps({middle - half, TITLE_TOP, 2 * half, TITLE_FOOT - TITLE_TOP});
+    const double aside = covers && area.x < middle - half ? area.right() + TITLE_GAP - (middle - half) : 0;
+    _title.set_offsets(aside, TITLE_TOP, aside, TITLE_FOOT);
+}
 
 void WalkOverlay::set_prompt(const std::string& text) {
     _prompt_panel.set_visible(!text.empty());

@@ -19,6 +19,7 @@ public:
     WalkOverlay(const StationInterior& interior, const Camera& camera, bool on_phone);
 
     void set_title(std::string_view text);
+    void keep_title_beside(const Control& panel); // at the left, which reaches far with large texts
     // Both may name keys, as "{@use}".
     void set_hints(const std::string& text) { _fill(_hints, text); }
     void set_prompt(const std::string& text); // "" hides it

@@ -5,6 +5,7 @@
 #include "game/ships.h"
 #include "game/travel.h"
 #include "screen/hud/feed.h"
+#include "screen/hud/location_panel.h"
 #include "screen/hud/ship_panel.h"
 #include "screen/station/station_plan.h"
 #include "screen/station/station_stands.h"
@@ -147,6 +148,15 @@ TEST_F(WalkTest, ThePointerIsFreeWhileAWindowIsOpen) {
     press(Key::ESCAPE);
     EXPECT_FALSE(app().pointer_captured());
     EXPECT_TRUE(walk().active);
+}
+
+TEST_F(WalkTest, TheStationsNameIsReadBesideThePilotsPanelWithLargeTexts) {
+    app().view().set_pixel_size(985, 615);
+    visit("Galis Gate");
+    game().travel.dock(*game().star_system.find("Galis Gate Reliquary Exchange", ObjectKind::STATION));
+    press(Key::B);
+    run_for(1);
+    EXPECT_GT(place_of("Galis Gate Reliquary Exchange  ·  Galis Gate").x, hud().location->rect().right());
 }
 
 TEST_F(WalkTest, WhoeverTypesStandsStill) {

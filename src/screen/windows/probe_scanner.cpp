@@ -73,7 +73,7 @@ void ProbeScanner::_add_list(Column& side) {
     list->set_column(2, {.title = "Name", .expand = 1, .clips = true});
     list->set_column(3, {.title = "Signal"});
     list->expand = true;
-    list->set_custom_minimum({0, on_phone ? 160.0 : 0.0}); // three rows, however small the phone
+    list->set_custom_minimum({0, on_phone ? 160.0 : 80.0}); // nearly three rows, however small the screen
     list->focus_mode = FocusMode::NONE;
     list->row_selected.connect(this, [this](ListRow& row) {
         if (_filling) return;

@@ -298,6 +298,15 @@ TEST_F(RaidFrameTest, ItStandsInOnePlaceFromItsFirstPictureOn) {
     }
 }
 
+TEST_F(RaidFrameTest, WindowsThatAreOpenMakeRoomForIt) {
+    app().view().set_pixel_size(1280, 800);
+    auto& window = hud().window<RaidsWindow>();
+    window.open();
+    enter("brood");
+    run_for(0.3);
+    EXPECT_FALSE(window.rect().overlaps(hud().raid_frame->rect()));
+}
+
 // ---- the banner
 
 TEST_F(RaidFrameTest, ABannerStaysForItsTimeOrUntilItIsHidden) {

@@ -310,8 +310,10 @@ void WindowLayout::_fit_feed() {
     if (effects.h > 0 && effects.y > screen.y / 2 && effects.x < left + FEED_SIZE.x)
         bottom = std::min(bottom, effects.y - GAP);
     // Where a raid's warnings leave no room for the newest lines below them, the feed stands above, also between two.
+    const Raids& raids = *_hud.game->raids;
+    const bool warns = !raids.active.empty() && (raids.state != RaidState::WON || _hud.raid_banner->visible());
     const Rect warning = _hud.raid_banner->rect();
-    if (!_hud.game->raids->active.empty() && warning.x < left + FEED_SIZE.x && warning.bottom() > screen.y / 2 &&
+    if (warns && warning.x < left + FEED_SIZE.x && warning.bottom() > screen.y / 2 &&
         warning.bottom() > bottom - 2 * MESSAGE)
         bottom = std::min(bottom, warning.y - GAP);
     double width = FEED_SIZE.x;

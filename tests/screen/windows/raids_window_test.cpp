@@ -242,6 +242,19 @@ TEST_F(RaidFrameTest, NoMessageLiesOnAWarningWithLargeTexts) {
     }
 }
 
+TEST_F(RaidFrameTest, AfterAWonRaidMessagesStandBelowTheShipAgain) {
+    app().view().set_pixel_size(985, 615);
+    run_for(0.3);
+    const double foot = hud().feed->rect().bottom();
+    enter("brood");
+    win_raid();
+    run_for(0.3);
+    ASSERT_TRUE(hud().raid_banner->visible());
+    EXPECT_LT(hud().feed->rect().bottom(), foot) << "it would lie on \"RAID CLEARED\"";
+    run_until([&] { return !hud().raid_banner->visible(); }, 30);
+    EXPECT_EQ(hud().feed->rect().bottom(), foot);
+}
+
 TEST_F(RaidFrameTest, EveryBossIsInSightWithLargeTexts) {
     app().view().set_pixel_size(985, 615);
     enter("hollow_sun");

@@ -51,6 +51,9 @@ RaidBanner::RaidBanner(const Hud& hud)
     raids.banner_shown.connect(
         this, [this](const Raids::Banner& banner) { show(banner.text, banner.sub, banner.color, banner.seconds); });
     raids.banner_hidden.connect(this, [this] { hide(); });
+    hud.raid_frame->resized.connect(this, [this] {
+        if (visible()) _find_place(); // at once, or the frame would lie on it for one picture
+    });
 }
 
 void RaidBanner::show(std::string_view text, std::string_view sub, const Color& color, double seconds) {
@@ -76,6 +79,10 @@ void RaidBanner::hide() {
 
 void RaidBanner::update(double) {
     if (_until > 0 && now() >= _until) return hide();
+    _find_place();
+}
+
+void RaidBanner::_find_place() {
     const double width =
         std::min(_hud.size().x, std::max(LEAST_WIDTH, _hud.window_layout->free_width(_hud.size().y / 2)));
     double left = (_hud.size().x - width) / 2;

@@ -23,6 +23,8 @@ protected:
     void update(double delta) override;
 
 private:
+    void _find_place();
+
     const Hud& _hud;
     double _until = 0; // 0 without an end
     // It stands below the player's ship until the raid ends, or it would jump as the frame grows and shrinks.

@@ -320,6 +320,19 @@ TEST_F(RaidFrameTest, WindowsThatAreOpenMakeRoomForIt) {
     EXPECT_FALSE(window.rect().overlaps(hud().raid_frame->rect()));
 }
 
+TEST_F(RaidFrameTest, AWarningMakesWayInThePictureInWhichItGrows) {
+    app().view().set_pixel_size(985, 615);
+    enter("brood");
+    Brawl& fight = begin<Brawl>();
+    run_for(0.5);
+    raids().show_banner("TORPEDO LOCK", "Fly away!"); // there is just room for it above the ship
+    run_for(0.5);
+    const double before = hud().raid_frame->size().y;
+    fight.zone(ZoneShape::SPHERE, {.at = ship().position(), .t = 5, .hazard = true});
+    ASSERT_TRUE(run_until([&] { return hud().raid_frame->size().y > before; }, 1));
+    EXPECT_FALSE(hud().raid_banner->rect().overlaps(hud().raid_frame->rect()));
+}
+
 // ---- the banner
 
 TEST_F(RaidFrameTest, ABannerStaysForItsTimeOrUntilItIsHidden) {

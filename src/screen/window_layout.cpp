@@ -27,7 +27,7 @@ static constexpr double MESSAGE = 20; // height of a line in the feed
 static constexpr double OWN_SHIP = 90; // free around the middle of the screen, where the camera keeps it
 static constexpr Vec2 CARDS{480, 100}; // free at the top for those of the next targets
 static constexpr double USEFUL = 300; // the height that a window in space has at least
-static constexpr double AMPLE = 480; // which a docked one doesn't give up for messages and the station's buttons
+static constexpr double AMPLE = 460; // which a docked one doesn't give up for messages and the station's buttons
 static constexpr double FEED_FLOOR = 200, OVERVIEW_FLOOR = 165; // above the bottom of the screen
 static constexpr double BAR_FLOOR = 40;
 static constexpr double WALK_FLOOR = 170; // above what is said of a terminal in reach

@@ -354,7 +354,8 @@ TEST_F(WindowsTest, AWindowOpensWhereItWillOpenTheNextTime) {
 }
 
 TEST_F(WindowsTest, DockedWindowsOnALowScreenLeaveTheStationAndNewsInSight) {
-    for (const auto& [width, height] : {std::pair(1280, 720), std::pair(1280, 800), std::pair(1366, 768)}) {
+    for (const auto& [width, height] :
+         {std::pair(1113, 696), std::pair(1280, 720), std::pair(1280, 800), std::pair(1366, 768)}) {
         app().view().set_pixel_size(width, height);
         run_for(0.2);
         EXPECT_NEAR(hud().window<StationPanel>().position().y, hud().ship_panel->position().y, 4)

@@ -8,6 +8,7 @@
 #include "engine/ui/tab_bar.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/raids/raids.h"
 #include "game/ship_orders.h"
 #include "game/star_system.h"
 #include "game/travel.h"
@@ -153,7 +154,7 @@ void Overview::refresh() {
     const SpaceGame& game = *_hud.game;
     const bool warping = ok(game.player) && game.player->is_warping();
     const bool arrived = std::exchange(_warping, warping) && !warping;
-    std::string where = game.is_docked() ? "" : game.pilot.system;
+    std::string where = game.is_docked() ? "" : game.pilot.system + game.raids->active;
     if (where != _where || (arrived && _filters.tab().order == OverviewSort::DISTANCE)) {
         _where = std::move(where);
         _list->bar().set_value(0); // what is near there comes first

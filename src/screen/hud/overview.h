@@ -42,7 +42,7 @@ private:
     ColumnList* _list = nullptr;
     Label* _hint = nullptr;
     std::vector<OverviewEntry> _found;
-    std::string _where; // the system of its rows, nothing in a station
+    std::string _where; // the system and the raid of its rows, nothing in a station
     bool _warping = false; // at the last refresh
     bool _refreshing = false; // tabs and rows that are selected now aren't chosen by the player
 };

@@ -21,6 +21,7 @@
 #include "sim/stargate.h"
 #include "tests/engine/ui/find.h"
 #include "tests/game/own_structure.h"
+#include "tests/game/raids/begin_raids.h"
 #include "tests/screen/screen_test.h"
 
 namespace kt {
@@ -294,6 +295,26 @@ TEST_F(OverviewTest, AListByDistanceBeginsWithWhatIsNearAfterAWarp) {
         ASSERT_TRUE(run_until([&] { return !ship().is_warping(); }));
         run_for(0.5);
         EXPECT_EQ(bar.value(), order == OverviewSort::NAME ? before : 0);
+    }
+}
+
+TEST_F(OverviewTest, ItBeginsWithWhatIsNearInEachNewPlace) {
+    begin_raids(game());
+    Raids& raids = *game().raids;
+    ScrollBar& bar = hud().overview_list->bar();
+    const struct {
+        const char* what;
+        std::function<void()> go;
+    } ways[] = {{"into a raid", [&] { raids.enter("brood"); }},
+                {"out of it", [&] { raids.leave(); }},
+                {"into another system", [&] { game().star_system.enter("Solace"); }}};
+    for (const auto& [what, go] : ways) {
+        run_for(0.5);
+        bar.set_value(60);
+        ASSERT_GT(bar.value(), 0) << what;
+        go();
+        run_for(3);
+        EXPECT_EQ(bar.value(), 0) << what;
     }
 }
 

@@ -40,11 +40,13 @@ void RaidCalls::_call() {
     }
 }
 
+// Whoever is let go in full flight drifts on, after a win into the exit conduit behind the entry.
 RaidPost RaidCalls::_idle_post(const Ship& ship, int index) const {
-    static constexpr double CLOSE_ENOUGH = 400;
+    static constexpr double CLOSE_ENOUGH = 400, SLOW = 3;
     const Vec3 place = _raids.around_entry(index, 80);
     RaidPost post;
-    if (distance(ship.position(), place) > CLOSE_ENOUGH) post.pos = place;
+    const bool arrives = is_sent(ship) && length(ship.velocity) > SLOW;
+    if (arrives || distance(ship.position(), place) > CLOSE_ENOUGH) post.pos = place;
     return post;
 }
 

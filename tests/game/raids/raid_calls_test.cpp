@@ -223,6 +223,24 @@ TEST_F(RaidCallsTest, BetweenFightsEverybodyReturnsToTheEntry) {
     EXPECT_EQ(ship().position(), raids().center);
 }
 
+TEST_F(RaidCallsTest, AfterTheWinNobodyIsLedThroughTheExitConduit) {
+    enter("choir");
+    raids().follow_calls(true);
+    win_raid();
+    ship().set_position(raids().center);
+    run_for(60);
+    EXPECT_EQ(raids().state, RaidState::WON) << "the loot still waits";
+    EXPECT_LT(distance(ship().position(), raids().entry_pos()), 600);
+    EXPECT_LT(length(ship().velocity), 1);
+    leave();
+
+    enter("choir");
+    raids().follow_calls(false);
+    game().ship_orders.approach(raids().allies[0].get());
+    win_raid();
+    EXPECT_EQ(ship().nav, Nav::STOP) << "nor by a wingman who goes there";
+}
+
 TEST_F(RaidCallsTest, TwoPilotsTradePlacesInTheGroup) {
     const int tom = join("Tom");
     game().pilot.mode = FleetMode::ASSIST;

@@ -45,12 +45,12 @@ void StationInterior::_zoom(const InputEvent& wheel) {
 
 void StationInterior::input(InputEvent& event, InputStage stage) {
     if (stage == InputStage::POINTER) return _on_captured(event);
-    if (event.kind == InputKind::KEY) return _on_key(event);
+    if (event.kind == InputKind::KEY || event.is_spare_button()) return _on_key(event);
     if (active) _on_free_mouse(event);
 }
 
 void StationInterior::_on_captured(InputEvent& event) {
-    if (!active || !_captured) return;
+    if (!active || !_captured || event.is_spare_button()) return;
     if (event.kind == InputKind::MOUSE_MOTION) look(event.relative * MOUSE_SENS);
     if (event.kind == InputKind::MOUSE_BUTTON) {
         if (event.is_press(MouseButton::LEFT)) use();
@@ -117,7 +117,7 @@ void StationInterior::_on_key(InputEvent& event) {
 // Any key that is bound to it counts, whatever modifiers are held.
 static bool is_held(std::string_view id) {
     return std::ranges::any_of(Controls::instance->key_events(id), [](const ActionEvent& event) {
-        return event.kind == InputKind::KEY && Actions::is_down(event.key);
+        return event.kind == InputKind::KEY ? Actions::is_down(event.key) : Actions::is_down(event.button);
     });
 }
 

@@ -123,6 +123,31 @@ TEST_F(WalkTest, KeysOfTheShipOnlyMoveThePilot) {
     EXPECT_FALSE(game().is_docked());
 }
 
+TEST_F(WalkTest, AMouseButtonThatIsBoundWorksLikeAKey) {
+    const auto bind = [](std::string_view id, MouseButton button) {
+        Controls::instance->bind(Controls::action(id), 0, {.kind = InputKind::MOUSE_BUTTON, .button = button});
+    };
+    bind("walk_toggle", MouseButton::MIDDLE);
+    bind("camera_view", MouseButton::X1);
+    bind("run", MouseButton::X2);
+    click({640, 300}, MouseButton::MIDDLE);
+    ASSERT_TRUE(walk().active);
+    for (const bool free : {false, true}) { // the pointer
+        if (free) press(Key::ESCAPE);
+        EXPECT_EQ(app().pointer_captured(), !free);
+        const bool before = walk().first_person;
+        click({640, 300}, MouseButton::X1);
+        EXPECT_NE(walk().first_person, before) << free;
+    }
+    const Vec2 from = walk().place();
+    Hands::press(MouseButton::X2);
+    hold(Key::W, 1);
+    release(MouseButton::X2);
+    EXPECT_GT(length(walk().place() - from), StationInterior::WALK_SPEED * 1.2);
+    click({640, 300}, MouseButton::MIDDLE);
+    EXPECT_FALSE(walk().active);
+}
+
 TEST_F(WalkTest, MessagesStandBesideThePilot) {
     for (const Vec2 pixels : {Vec2(985, 615), Vec2(1280, 800)}) {
         app().view().set_pixel_size(to_int(pixels.x), to_int(pixels.y));

@@ -23,7 +23,7 @@ namespace kt {
 
 static constexpr double MARGIN = Surroundings::MARGIN, GAP = Surroundings::GAP;
 static constexpr Vec2 FEED_SIZE{470, 260};
-static constexpr double MESSAGE = 20; // height of a line in the feed
+static constexpr double MESSAGE = 20, LEAST_MESSAGE = 120; // height of a line in the feed, and its width at least
 static constexpr double OWN_SHIP = 90; // free around the middle of the screen, where the camera keeps it
 static constexpr Vec2 CARDS{480, 100}; // free at the top for those of the next targets
 static constexpr double USEFUL = 300; // the height that a window in space has at least
@@ -319,7 +319,7 @@ void WindowLayout::_fit_feed() {
     double width = FEED_SIZE.x;
     if (_hud.interior->active) { // beside the pilot
         bottom = screen.y - WALK_FLOOR;
-        width = std::min(width, screen.x / 2 - PILOT * screen.y - left);
+        width = std::clamp(screen.x / 2 - PILOT * screen.y - left, LEAST_MESSAGE, width);
     }
     _hud.feed->set_anchor_spec({.anchors = 0,
                                 .offsets = {left, bottom - FEED_SIZE.y, left + width, bottom},

@@ -159,6 +159,9 @@ TEST_F(WalkTest, MessagesStandBesideThePilot) {
         press(Key::B);
         EXPECT_LE(hud().feed->rect().bottom(), hud().ship_panel->rect().y);
     }
+    app().view().set_pixel_size(1080, 1920); // a screen that stands upright has no room there
+    press(Key::B);
+    EXPECT_GT(hud().feed->rect().w, 100);
 }
 
 TEST_F(WalkTest, ThePointerIsFreeWhileAWindowIsOpen) {

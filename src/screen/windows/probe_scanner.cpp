@@ -141,6 +141,8 @@ void ProbeScanner::refresh() {
 // ---- the list
 
 void ProbeScanner::_fill_list() {
+    const auto place = [this] { return list->selected() ? list->row_rect(*list->selected()).y : 0; };
+    const double before = place();
     _filling = true;
     list->clear();
     for (const SiteManager::ScanRow& found : _sites->scan_rows()) {
@@ -149,6 +151,8 @@ void ProbeScanner::_fill_list() {
         if (found.site->uid == map->selected) list->select(&row);
     }
     _filling = false;
+    // An analysis sorts them anew, and a small phone shows two of them.
+    if (list->selected() && place() != before) list->scroll_to(*list->selected());
 }
 
 void ProbeScanner::_fill_row(ListRow& row, const SiteManager::ScanRow& found) {

@@ -54,6 +54,28 @@ TEST_F(ScreenTest, TheScannerFindsASignatureByItsButtonsAlone) {
     release();
 }
 
+TEST_F(ScreenTest, TheSelectedSignatureStaysInSightWhenAnAnalysisSortsThemAnew) {
+    undock();
+    auto& window = hud().window<ProbeScanner>();
+    ColumnList& list = *window.list;
+    list.expand = false;
+    list.set_custom_minimum({0, 0}); // room for one of them
+    window.open();
+    run_for(0.3);
+    ASSERT_GT(list.rows().size(), 2u);
+    ListRow& row = *list.rows()[1];
+    const int64_t site = row.value;
+    list.select(&row);
+    list.scroll_to(row);
+    game().sites->results[static_cast<int>(list.rows()[2]->value)] = {.strength = 0.5};
+    game().sites->scan_changed();
+    run_for(0.3);
+    const ListRow* selected = list.selected();
+    EXPECT_EQ(selected, list.rows()[2].get());
+    EXPECT_EQ(selected->value, site);
+    EXPECT_EQ(list.row_at(list.row_rect(*selected).center()), selected);
+}
+
 TEST_F(ScreenTest, TheMapShowsTheWholeSystemUntilAPlayerZooms) {
     undock();
     key(Key::P);

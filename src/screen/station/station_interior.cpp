@@ -342,7 +342,10 @@ void StationInterior::_show_texts() {
     }
     _overlay->set_prompt(prompt);
     _overlay->set_hints(_hint_text());
-    if (!hud.on_phone) _overlay->keep_title_beside(*hud.location);
+    if (hud.on_phone)
+        _overlay->set_visible(hud.open_windows().empty()); // it would look out from behind them
+    else
+        _overlay->keep_title_beside(*hud.location);
     _overlay->show_dot(first_person && (_captured || Gamepad::active));
 }
 

@@ -392,9 +392,12 @@ TEST_F(PhoneTest, AThumbWalksToTheKioskAndBuysThere) {
     EXPECT_TRUE(Hud::instance->interior->at_vendor("module"));
     EXPECT_FALSE(was_told("Arrived at")) << "nobody has to tap a kiosk that has opened";
     run_for(0.3);
+    EXPECT_FALSE(find_shown<Button>(shell(), "Station window")) << "it would look out below the market's header";
     tap("Buy");
     EXPECT_TRUE(game().stores.hangar().has("shield_booster_1"));
     go_back();
+    run_for(0.3);
+    EXPECT_TRUE(find_shown<Button>(shell(), "Station window"));
     go_back();
     EXPECT_FALSE(Hud::instance->interior->active);
     EXPECT_TRUE(Hud::instance->opened<StationPanel>());

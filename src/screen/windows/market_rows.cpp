@@ -71,7 +71,7 @@ void MarketWindow::_add_buttons(Row& row, const MarketEntry& entry) {
     for (const MarketOffer& offer : _offers(entry).buttons) {
         Button& button = add_button(row, offer.text, offer.run, offer.width);
         button.align = Align::CENTER;
-        button.once = entry.kind == ListingKind::SHIP;
+        button.once = entry.kind == ListingKind::SHIP || !offer.costs; // only goods are bought by the dozen
         set_refusal(button, offer.why_not, offer.tip);
         button.costs = offer.costs;
         if (is_too_dear(offer)) _too_dear.push_back(&entry);
@@ -128,6 +128,7 @@ void MarketWindow::_make_signpost(Row& row, const MarketEntry& entry) {
     row.pointer_input.connect(this, [this, &entry](InputEvent& event) {
         if (!is_click(event, MouseButton::LEFT)) return;
         event.use();
+        if (event.double_click) return; // the first half has done it
         const bool here = !far_vendor(*hud.interior, entry);
         if (here && game.refused(_offers(entry).buttons.front().why_not)) return;
         if (!here || !Gamepad::active) return _lead_to_kiosk(entry.kind, entry.id);

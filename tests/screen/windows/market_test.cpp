@@ -164,6 +164,23 @@ TEST_F(MarketTest, ADoubleClickOpensAKioskAndBuysNothingAndAnotherClosesIt) {
     }
 }
 
+TEST_F(MarketTest, ADoubleClickSetsAWaypointOnce) {
+    int told = 0;
+    game().events.said.connect(&hud(),
+                               [&](std::string_view text, const Color&) { told += text.starts_with("Waypoint"); });
+    open_market();
+    for (const auto& [category, name] : {std::pair("ship", "Pebble"), std::pair("module", "Mining Beam I")}) {
+        market().show_category(category);
+        for (const char* there : {name, "Set waypoint"}) {
+            told = 0;
+            move(place_of(there, &row_of(name)));
+            for (const bool again : {false, true}) press(MouseButton::LEFT, again), release();
+            run_for(0.5);
+            EXPECT_EQ(told, 1) << name << ", " << there;
+        }
+    }
+}
+
 TEST_F(MarketTest, WhatStationsOnlyBuyLeadsToNoKiosk) {
     open_market();
     market().show_category("ore");

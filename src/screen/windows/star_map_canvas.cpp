@@ -385,10 +385,14 @@ void StarMapCanvas::_draw_systems(Canvas& canvas, const Rect& seen) {
             canvas.rect({at.x + dot - 1, at.y + 1 - dot - side, side, side}, STATION);
         }
         if (const auto count = counts.find(system.id); count != counts.end() && count->second > 0) {
-            if (all_names)
-                canvas.text(at + Vec2(edge + 3, 4), std::to_string(count->second), 10, PILOTS);
-            else
+            if (all_names) {
+                const std::string number = std::to_string(count->second);
+                canvas.rect({at.x + edge + 2, at.y - 5, Font::regular().width(number, 10) + 2, 11},
+                            C_GROUND.with_alpha(0.92));
+                canvas.text(at + Vec2(edge + 3, 4), number, 10, PILOTS);
+            } else {
                 canvas.disc(at + Vec2(dot + 2), 2, PILOTS.with_alpha(0.9));
+            }
         }
         const int priority = _priority(system.id);
         if (priority <= 1 || all_names) names.push_back({&system, at, edge, priority});

@@ -4,6 +4,7 @@
 #include "game/ship_orders.h"
 #include "game/travel.h"
 #include "screen/core/label_places.h"
+#include "screen/hud/brackets.h"
 #include "screen/hud/combat_fx.h"
 #include "screen/hud/dps_meter.h"
 #include "screen/hud/tactical_overlay.h"
@@ -212,6 +213,27 @@ TEST_F(FightTest, NamesInSpaceStayReadableBesideRanges) {
     const Rect name = area_of(enemy.display_name + "  "), label = area_of(ring.label);
     EXPECT_TRUE(name.w > 0 && label.w > 0);
     EXPECT_FALSE(name.overlaps(label));
+}
+
+TEST_F(FightTest, RangesLeaveTheNamesOfAWholeFlightReadable) {
+    hud().tactical->set_enabled(true);
+    CameraRig& rig = *game().camera_rig;
+    rig.pitch = 0.1; // all ranges lie on one line, and so do the pirates
+    run_for(1);
+    const Vec3 ahead = rig.camera.ray_direction(hud().size() / 2.0), aside = rig.camera.right_axis();
+    for (int i = -2; i <= 2; ++i) {
+        Ship& enemy = pirate();
+        enemy.set_position(ship().position() + Vec3(ahead.x, 0, ahead.z) * 300.0 + aside * (75.0 * i));
+        ship().locked.emplace_back(enemy);
+    }
+    run_for(0.3);
+    const std::vector<Rect> names = hud().brackets->names();
+    EXPECT_GT(names.size(), 2u);
+    const auto rings = TacticalOverlay::rings_for(ship());
+    for (const auto& [text, at, size, color] : app().view().texts()) {
+        if (std::ranges::find(rings, text, &TacticalOverlay::Ring::label) == rings.end()) continue;
+        EXPECT_FALSE(is_covered({at.x, at.y - size, Font::regular().width(text, size), size}, names)) << text;
+    }
 }
 
 TEST_F(FightTest, TheCompassLeavesRangesReadable) {

@@ -112,8 +112,7 @@ Vec2 WindowLayout::size_for(const Control& window, std::string_view key) const {
 struct Weight {
     static constexpr double SHIP_PANEL = 10, RAID_FRAME = 8, TARGETS = 6, WINDOW_BAR = 6, OWN_SHIP = 5, WINDOW = 4,
                             NEWS = 4, OVERVIEW = 2.5, PANEL = 1, MESSAGES = 1, TO_COME = 0.9;
-    static constexpr double FIRST =
-        8; // of overview and cards, for windows that came along: no click brings them forward
+    static constexpr double FIRST = 8; // of overview and cards below a window that came along: no click raises them
     static constexpr double DOCKED = 0.3; // of panels that say nothing there
 };
 

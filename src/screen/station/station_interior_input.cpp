@@ -114,7 +114,7 @@ void StationInterior::_on_key(InputEvent& event) {
     event.use();
 }
 
-// Any key that is bound to it counts, whatever modifiers are held.
+// Any key or mouse button that is bound to it counts, whatever modifiers are held.
 static bool is_held(std::string_view id) {
     return std::ranges::any_of(Controls::instance->key_events(id), [](const ActionEvent& event) {
         return event.kind == InputKind::KEY ? Actions::is_down(event.key) : Actions::is_down(event.button);

@@ -20,22 +20,23 @@ void BeamFX::update(double delta) {
     if (life <= 0) return remove();
     const Vec3 from = src->global_position(), to = dst->global_position() + dst_offset;
     Effects::place_beam(*this, from, to);
-    const double thickness = _thickness(from, to);
+    const auto [thickness, strength] = _seen(from, to);
     set_scale({thickness, scale().y, thickness});
-    const double alpha = persistent ? 0.55 + 0.3 * std::sin(17 * t) : life / max_life;
+    const double alpha = strength * (persistent ? 0.55 + 0.3 * std::sin(17 * t) : life / max_life);
     bmat->color.a = static_cast<float>(alpha);
     gmat->parameters.set("fade", alpha);
 }
 
-// A beam far away still covers a pixel.
-double BeamFX::_thickness(const Vec3& from, const Vec3& to) const {
+// A beam far away still covers a pixel. Further out, where ships can't be seen any more, it fades.
+BeamFX::Seen BeamFX::_seen(const Vec3& from, const Vec3& to) const {
+    static constexpr double CLEAR = 10000;
     const World3D* world = World3D::of(*this);
     const Camera* camera = world ? world->camera() : nullptr;
-    if (!camera) return 1;
+    if (!camera) return {};
     const Vec3 eye = camera->global_position();
     const double nearest = std::min({distance(eye, from), distance(eye, to), distance(eye, (from + to) * 0.5)});
     const double pixels = 2 * mesh->bounds().max.x * camera->pixels_per_unit(nearest);
-    return std::clamp(0.8 / std::max(pixels, 1e-6), 1.0, 20.0);
+    return {std::clamp(0.8 / std::max(pixels, 1e-6), 1.0, 20.0), std::clamp(2 - nearest / CLEAR, 0.0, 1.0)};
 }
 
 void Effects::place_beam(Node3D& mesh, const Vec3& a, const Vec3& b) {

@@ -27,7 +27,10 @@ public:
     void update(double delta) override;
 
 private:
-    double _thickness(const Vec3& from, const Vec3& to) const;
+    struct Seen {
+        double thickness = 1, strength = 1; // shares of what it is close by
+    };
+    Seen _seen(const Vec3& from, const Vec3& to) const;
 };
 
 // Everything short-lived that is seen in space. It draws from its own random generator and changes nothing in the

@@ -46,6 +46,19 @@ TEST_F(EffectsTest, AFlashFadesAndALastingBeamGoesWithItsTarget) {
     EXPECT_FALSE(lasting);
 }
 
+TEST_F(EffectsTest, ABeamFadesWhereShipsCantBeSeenAnyMore) {
+    auto& view = game.tree.root().add<View>();
+    auto& camera = view.add<Camera>();
+    const BeamFX& beam = *Effects::persistent_beam(&view.add<Node3D>(), a, b, color, 0.2);
+    const struct { double away, strength; } cases[] = {{50, 1}, {10000, 1}, {15000, 0.5}, {24000, 0}};
+    for (const auto& c : cases) {
+        camera.set_position({c.away, 0, 0});
+        const double pulse = 0.55 + 0.3 * std::sin(17 * beam.t);
+        game.frame(0);
+        EXPECT_NEAR(beam.bmat->color.a, c.strength * pulse, 1e-6) << c.away;
+    }
+}
+
 TEST_F(EffectsTest, EachEndsByItselfAndLeavesTheDiceAlone) {
     Ship& ship = game.ship("wren", ShipFaction::PIRATE);
     ship.set_updating(false);

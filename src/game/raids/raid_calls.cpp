@@ -40,13 +40,16 @@ void RaidCalls::_call() {
     }
 }
 
-// Whoever is let go in full flight drifts on, after a win into the exit conduit behind the entry.
+// Each returns to a place of their own. Whoever is let go in full flight would drift on, after a win into the exit
+// conduit behind the entry.
 RaidPost RaidCalls::_idle_post(const Ship& ship, int index) const {
     static constexpr double CLOSE_ENOUGH = 400, SLOW = 3;
     const Vec3 place = _raids.around_entry(index, 80);
-    RaidPost post;
     const bool arrives = is_sent(ship) && length(ship.velocity) > SLOW;
-    if (arrives || distance(ship.position(), place) > CLOSE_ENOUGH) post.pos = place;
+    const auto is_within = [&](const Ship* other) { return other != &ship && ship.surface_distance_to(*other) == 0; };
+    RaidPost post;
+    if (arrives || distance(ship.position(), place) > CLOSE_ENOUGH || std::ranges::any_of(_raids.members(), is_within))
+        post.pos = place;
     return post;
 }
 

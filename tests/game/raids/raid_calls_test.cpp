@@ -241,6 +241,20 @@ TEST_F(RaidCallsTest, AfterTheWinNobodyIsLedThroughTheExitConduit) {
     EXPECT_EQ(ship().nav, Nav::STOP) << "nor by a wingman who goes there";
 }
 
+TEST_F(RaidCallsTest, WhoWaitsStandsInNobodysShip) {
+    enter("brood");
+    raids().wait = 1000;
+    const std::vector<Ship*> group = raids().members();
+    for (size_t i = 0; i < group.size(); ++i) group[i]->set_position(ship().position() + Vec3(i, 0, 0.5 * i * i));
+    run_for(60);
+    for (const Ship* one : group) {
+        EXPECT_LT(length(one->velocity), 1) << one->display_name;
+        for (const Ship* other : group)
+            EXPECT_TRUE(one == other || one->surface_distance_to(*other) > 0)
+                << one->display_name << ", " << other->display_name;
+    }
+}
+
 TEST_F(RaidCallsTest, TwoPilotsTradePlacesInTheGroup) {
     const int tom = join("Tom");
     game().pilot.mode = FleetMode::ASSIST;

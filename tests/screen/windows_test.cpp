@@ -285,21 +285,22 @@ TEST_F(WindowsTest, WindowsThatComeAlongFromTheStationLeaveTheOverviewFree) {
 
 // It was opened before there were any.
 TEST_F(WindowsTest, AWindowFromTheStationLeavesRoomForTheCardsOfTargets) {
-    for (const auto& [width, height] : {std::pair(1280, 720), std::pair(1280, 800), std::pair(1366, 768)}) {
-        app().view().set_pixel_size(width, height);
-        if (!game().is_docked()) dock();
-        hud().close_windows();
-        auto& handbook = hud().window<Handbook>();
-        handbook.open();
-        run_for(0.3);
-        undock();
-        run_for(0.3);
-        ship().locked = {&nearest("station"), &nearest("gate")};
-        run_for(0.3);
-        ASSERT_TRUE(hud().target_strip->visible());
-        EXPECT_FALSE(handbook.rect().overlaps(hud().target_strip->rect())) << height;
-        EXPECT_FALSE(handbook.rect().overlaps(hud().ship_panel->rect())) << height;
-    }
+    Window* const opened[] = {&hud().window<Handbook>(), &hud().window<MissionWindow>()};
+    for (const auto& [width, height] : {std::pair(1280, 720), std::pair(1280, 800), std::pair(1366, 768)})
+        for (Window* window : opened) {
+            app().view().set_pixel_size(width, height);
+            if (!game().is_docked()) dock();
+            hud().close_windows();
+            window->open();
+            run_for(0.3);
+            undock();
+            run_for(0.3);
+            ship().locked = {&nearest("station"), &nearest("gate")};
+            run_for(0.3);
+            ASSERT_TRUE(hud().target_strip->visible());
+            EXPECT_FALSE(window->rect().overlaps(hud().target_strip->rect())) << window->key << " on " << height;
+            EXPECT_FALSE(window->rect().overlaps(hud().ship_panel->rect())) << window->key << " on " << height;
+        }
 }
 
 TEST_F(WindowsTest, WhoDocksWithTheInventoryOpenSeesTheStation) {

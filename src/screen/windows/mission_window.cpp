@@ -35,7 +35,7 @@ static constexpr ByEnum<MissionType, TypeLook> TYPES{
     {{"Combat", {1.0, 0.5, 0.4}}, {"Courier", {0.5, 0.85, 1.0}}, {"Mining", {0.85, 0.75, 0.45}}}};
 
 MissionWindow::MissionWindow(Hud& hud)
-    : Window(hud), _missions(*game.missions), _list(add_scroll_area(body, {500, 440}).add<Column>(6)) {
+    : Window(hud), _missions(*game.missions), _list(add_scroll_area(body, {500, 300}).add<Column>(6)) {
     _missions.changed.connect(this, [this] { renew(); });
 }
 

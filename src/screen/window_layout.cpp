@@ -320,6 +320,8 @@ void WindowLayout::_fit_feed() {
         bottom = screen.y - WALK_FLOOR;
         width = std::clamp(screen.x / 2 - PILOT * screen.y - left, LEAST_MESSAGE, width);
     }
+    const bool beside_ship = bottom - MESSAGE < (screen.y + OWN_SHIP) / 2; // above a warning
+    if (beside_ship) width = std::min(width, screen.x / 2 - OWN_SHIP - left);
     _hud.feed->set_anchor_spec({.anchors = 0,
                                 .offsets = {left, bottom - FEED_SIZE.y, left + width, bottom},
                                 .grow_y = Grow::BEGIN}); // longer feeds go on growing upwards

@@ -228,7 +228,7 @@ TEST_F(RaidFrameTest, ItMakesRoomForPanelsAndLockedTargets) {
     EXPECT_FALSE(hud.raid_banner->rect().overlaps(hud.overview->rect()));
 }
 
-TEST_F(RaidFrameTest, NoMessageLiesOnAWarningWithLargeTexts) {
+TEST_F(RaidFrameTest, NoMessageLiesOnAWarningOrTheShipWithLargeTexts) {
     const Hud& hud = *Hud::instance;
     enter("hollow_sun");
     begin<Brawl>();
@@ -236,9 +236,12 @@ TEST_F(RaidFrameTest, NoMessageLiesOnAWarningWithLargeTexts) {
         app().view().set_pixel_size(width, height);
         raids().show_banner("STELLAR DISCHARGE",
                             "Hide behind a fortress moon, or the star burns your ship and all who stay beside it");
-        game().msg("Rail off: the target is out of its range");
+        game().msg("STELLAR DISCHARGE: Hide behind a fortress moon, or the star burns your ship");
         run_for(0.3);
-        EXPECT_FALSE(hud.feed->controls().back()->canvas_rect().overlaps(hud.raid_banner->canvas_rect())) << height;
+        const Rect message = hud.feed->controls().back()->canvas_rect();
+        EXPECT_FALSE(message.overlaps(hud.raid_banner->canvas_rect())) << height;
+        const Rect ship = Rect{width / 2.0, height / 2.0, 0, 0}.grown(40);
+        EXPECT_FALSE(message.overlaps(ship)) << height;
     }
 }
 

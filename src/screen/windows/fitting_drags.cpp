@@ -13,11 +13,12 @@ void FittingWindow::fit_from(Store from, std::string id, int slot) {
     if (GameData::is_drone(id)) return load_drone(from, std::move(id), 1);
     if (!game.is_docked() || !GameData::is_module(id) || game.stores.count(from, id) <= 0) return;
     Workbench ship = bench();
-    // On the ring a module can take the place of another.
+    // On the ring a module can take the place of another. A thumb can't drag it there.
     if (slot < 0 && !hull_refusal(ship.hull(), id) && free_slot(ship.hull(), ship.fit(), id) < 0) {
         const Slot type = GameData::module_slot(id);
-        return game.msg(strf("No free %s - drop it on a fitted %s module to swap", to_lower(GameData::SLOT_NAMES[type]),
-                             text_of(type)),
+        const char* way_out =
+            on_phone ? "hold a fitted %s module to unfit it" : "drop it on a fitted %s module to swap";
+        return game.msg(strf("No free %s - %s", to_lower(GameData::SLOT_NAMES[type]), strf(way_out, text_of(type))),
                         MsgColor::WARNING);
     }
     ship.put_in(from, std::move(id), slot);

@@ -484,6 +484,15 @@ TEST_F(PhoneTest, TheFirstDroneInItsBayMovesNothing) {
     EXPECT_EQ(place_of("Light Scout Drone I"), drone) << "the next tap meets it, too";
 }
 
+TEST_F(PhoneTest, AFullShipTellsAThumbHowToMakeRoom) {
+    game().stores.hangar() = {{"miner_1", 1}};
+    Hud::instance->open_service("Fitting");
+    run_for(0.5);
+    const Vec2 miner = place_of("Mining Beam I");
+    for (const bool down : {true, false, true, false}) touch(0, InputKind::TOUCH, miner, down);
+    EXPECT_EQ(last_message(), "No free high slot - hold a fitted high module to unfit it");
+}
+
 TEST_F(PhoneTest, ALongPressIsARightClickAndItsReleaseNothing) {
     undock();
     for (const bool first : {false, true}) {

@@ -151,18 +151,18 @@ void PhoneHud::place() {
                                      : std::max(screen.y - FEED_FLOOR, std::min(below_raid + NEWS, screen.y - targets));
     const bool warned = sheet > 0 && hud.raid_banner->visible(); // in the same narrow place
     _place_messages(below, warned ? hud.raid_banner->rect().y - 2 * GAP : above_targets);
-    _place_picture(below_raid, above_targets);
+    _place_picture(std::min(below, above_targets), above_targets);
 }
 
 // What the camera follows stands in the middle of what the panels leave free: the ship below the overview, where what
 // lies ahead is seen too, and the station above its panel.
-void PhoneHud::_place_picture(double below_overview, double above_targets) {
+void PhoneHud::_place_picture(double below_panels, double above_targets) {
     Hud& hud = *_shell.hud();
     double from = 0, to = hud.size().y;
     if (const Control& station = hud.window<StationPanel>(); station.visible() && !hud.places->placed("station"))
         to = station.rect().y;
     else if (hud.overview->visible())
-        from = below_overview, to = above_targets;
+        from = below_panels, to = above_targets;
     _shell.inner_game->camera_rig->middle = (from + to) / 2 / hud.size().y;
 }
 

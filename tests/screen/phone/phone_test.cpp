@@ -857,6 +857,17 @@ TEST_F(PhoneTest, NothingHidesTheShipInARaidNorTheListBehindASheet) {
     }
 }
 
+TEST_F(PhoneTest, TheShipIsSeenBelowThePanelsThatThePlayerWants) {
+    remove_file(user_file("phone.cfg")); // another phone
+    turn_on({750, 1334});
+    undock();
+    for (const std::string_view panel : {"info", "selected"}) shell().toggle_panel(panel);
+    run_for(3);
+    const Vec2 at = game().camera_rig->camera.to_canvas(ship().position());
+    for (const std::string_view panel : {"info", "selected"})
+        EXPECT_GT(at.y, Hud::instance->window_layout->area_of(panel).bottom() + 30) << panel;
+}
+
 TEST_F(PhoneTest, TheStationIsSeenAboveItsPanel) {
     for (const Vec2 screen : {Vec2(540, 960), Vec2(1080, 2400)}) {
         turn_on(screen);

@@ -322,6 +322,22 @@ TEST_F(WindowsTest, WhoDocksWithTheInventoryOpenSeesTheStation) {
         }
 }
 
+TEST_F(WindowsTest, TheStationsPanelIsWhereItWasAlsoForWhoLookedIntoTheHoldMeanwhile) {
+    app().view().set_pixel_size(1366, 768);
+    run_for(0.5);
+    const auto& panel = hud().window<StationPanel>();
+    const Rect place = panel.rect();
+    for (const bool still_open : {false, true}) {
+        undock();
+        hud().window<InventoryWindow>().open();
+        run_for(0.3);
+        if (!still_open) hud().window<InventoryWindow>().close();
+        dock();
+        run_for(0.5);
+        EXPECT_EQ(panel.rect(), place) << still_open;
+    }
+}
+
 TEST_F(WindowsTest, WindowsStayWhereTheyAreWhenAnotherPilotIsFlownInSpace) {
     game().fleet->add_pilot({.name = "Mira"});
     undock();

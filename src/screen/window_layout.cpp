@@ -308,11 +308,13 @@ void WindowLayout::_fit_feed() {
     const Rect effects = _hud.self_effects->rect();
     if (effects.h > 0 && effects.y > screen.y / 2 && effects.x < left + FEED_SIZE.x)
         bottom = std::min(bottom, effects.y - GAP);
-    // Where a raid's warnings leave no room for the newest lines below them, the feed stands above, also between two.
+    // Where a raid's warnings leave no room for the newest lines below them, the feed stands above. Until the raid is won
+    // it stays there between two, but not where it would cover the pilot's panel.
     const Raids& raids = *_hud.game->raids;
-    const bool warns = !raids.active.empty() && (raids.state != RaidState::WON || _hud.raid_banner->visible());
     const Rect warning = _hud.raid_banner->rect();
-    if (warns && warning.x < left + FEED_SIZE.x && warning.bottom() > screen.y / 2 &&
+    const bool stays = raids.state != RaidState::WON && warning.y > screen.y / 2;
+    const bool makes_room = !raids.active.empty() && (stays || _hud.raid_banner->visible());
+    if (makes_room && warning.x < left + FEED_SIZE.x && warning.bottom() > screen.y / 2 &&
         warning.bottom() > bottom - 2 * MESSAGE)
         bottom = std::min(bottom, warning.y - GAP);
     double width = FEED_SIZE.x;

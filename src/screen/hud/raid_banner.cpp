@@ -65,6 +65,8 @@ void RaidBanner::show(std::string_view text, std::string_view sub, const Color& 
     _until = seconds > 0 ? now() + seconds : 0;
     if (!visible()) {
         Control::show();
+        settle(); // its place follows from its height
+        _find_place();
         _hud.window_layout->fit_hud(); // the feed makes room
     }
     set_updating();

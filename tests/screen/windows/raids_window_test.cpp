@@ -338,6 +338,23 @@ TEST_F(RaidFrameTest, AWarningMakesWayInThePictureInWhichItGrows) {
 
 // ---- the banner
 
+TEST_F(RaidFrameTest, AWarningAppearsWhereItStays) {
+    const RaidBanner& banner = *hud().raid_banner;
+    app().view().set_pixel_size(985, 615);
+    enter("brood");
+    begin<Brawl>();
+    for (const char* sub :
+         {"", "Hide behind a fortress moon, or the star burns your ship and all who stay beside it"}) {
+        raids().hide_banner();
+        run_for(0.3);
+        raids().show_banner("STELLAR DISCHARGE", sub);
+        step();
+        const Rect first = banner.rect();
+        run_for(0.3);
+        EXPECT_EQ(banner.rect(), first) << sub;
+    }
+}
+
 TEST_F(RaidFrameTest, ABannerStaysForItsTimeOrUntilItIsHidden) {
     const RaidBanner& banner = *hud().raid_banner;
     raids().show_banner("VENT", "", Raids::C_RAID, 2);

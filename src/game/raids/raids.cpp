@@ -148,7 +148,7 @@ void Raids::_win(const std::string& beaten) {
                                         roll_loot(raid), std::move(wreck)));
     exit_portal = RaidFights::make_portal(*this, entry - inward * 600.0);
     // The wingmen return to the entry. Whoever still follows one of them would end in the conduit, without the loot.
-    if (Ship& player = *game.player; is_member(player.nav_target.get())) player.stop();
+    if (Ship& player = *game.player; player.nav != Nav::FREE && is_member(player.nav_target.get())) player.stop();
 
     game.msg(
         strf("%s defeated! %s CLEARED in %s. +%s", beaten, to_upper(raid.name), fmt_time(time), credits(raid.reward)),

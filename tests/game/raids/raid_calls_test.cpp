@@ -239,6 +239,13 @@ TEST_F(RaidCallsTest, AfterTheWinNobodyIsLedThroughTheExitConduit) {
     game().ship_orders.approach(raids().allies[0].get());
     win_raid();
     EXPECT_EQ(ship().nav, Nav::STOP) << "nor by a wingman who goes there";
+    leave();
+
+    enter("choir");
+    game().ship_orders.approach(raids().allies[0].get());
+    game().ship_orders.fly_towards({1, 0, 0});
+    win_raid();
+    EXPECT_EQ(ship().nav, Nav::FREE) << "who flies elsewhere flies on";
 }
 
 TEST_F(RaidCallsTest, WhoWaitsStandsInNobodysShip) {

@@ -144,25 +144,24 @@ void PhoneHud::place() {
     // The station is seen above its panel.
     if (!hud.places->placed("station")) put_panel(hud.window<StationPanel>(), {GAP, screen.y, screen.x - 2 * GAP, 0});
     const bool walks = hud.interior->active;
-    const double below = _place_panels(walks ? WALK_HEAD : (_shell.inner_game->is_docked() ? top : below_raid) + GAP);
+    const double first = walks ? WALK_HEAD : (_shell.inner_game->is_docked() ? top : below_raid) + GAP;
+    const double below = _place_panels(first);
     const double targets = hud.target_strip->visible() ? hud.target_strip->size().y + 8 : 0;
     const double above_targets = sheet > 0
                                      ? screen.y - sheet - targets - GAP
                                      : std::max(screen.y - FEED_FLOOR, std::min(below_raid + NEWS, screen.y - targets));
     const bool warned = sheet > 0 && hud.raid_banner->visible(); // in the same narrow place
     _place_messages(below, warned ? hud.raid_banner->rect().y - 2 * GAP : above_targets);
-    _place_picture(std::min(below, above_targets), above_targets);
+    const bool any_panel = hud.overview->visible() || below > first;
+    _place_picture(any_panel ? std::min(below, above_targets) : 0, any_panel ? above_targets : screen.y);
 }
 
 // What the camera follows stands in the middle of what the panels leave free: the ship below the overview, where what
 // lies ahead is seen too, and the station above its panel.
-void PhoneHud::_place_picture(double below_panels, double above_targets) {
+void PhoneHud::_place_picture(double from, double to) {
     Hud& hud = *_shell.hud();
-    double from = 0, to = hud.size().y;
     if (const Control& station = hud.window<StationPanel>(); station.visible() && !hud.places->placed("station"))
-        to = station.rect().y;
-    else if (hud.overview->visible())
-        from = below_panels, to = above_targets;
+        from = 0, to = station.rect().y;
     _shell.inner_game->camera_rig->middle = (from + to) / 2 / hud.size().y;
 }
 

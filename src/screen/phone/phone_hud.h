@@ -25,7 +25,7 @@ private:
     void _enlarge_all(Node& node); // with all below
     double _place_panels(double top); // returns where they end
     void _place_messages(double below_panels, double above_targets);
-    void _place_picture(double below_panels, double above_targets);
+    void _place_picture(double from, double to); // what is free of panels
 
     PhoneShell& _shell;
     std::vector<Ref<Control>> _entered; // in this frame, and may be too small

@@ -862,10 +862,13 @@ TEST_F(PhoneTest, TheShipIsSeenBelowThePanelsThatThePlayerWants) {
     turn_on({750, 1334});
     undock();
     for (const std::string_view panel : {"info", "selected"}) shell().toggle_panel(panel);
-    run_for(3);
-    const Vec2 at = game().camera_rig->camera.to_canvas(ship().position());
-    for (const std::string_view panel : {"info", "selected"})
-        EXPECT_GT(at.y, Hud::instance->window_layout->area_of(panel).bottom() + 30) << panel;
+    for (const bool with_overview : {true, false}) {
+        if (!with_overview) shell().toggle_panel("overview");
+        run_for(3);
+        const Vec2 at = game().camera_rig->camera.to_canvas(ship().position());
+        for (const std::string_view panel : {"info", "selected"})
+            EXPECT_GT(at.y, Hud::instance->window_layout->area_of(panel).bottom() + 30) << panel << with_overview;
+    }
 }
 
 TEST_F(PhoneTest, TheStationIsSeenAboveItsPanel) {

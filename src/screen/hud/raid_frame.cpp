@@ -90,9 +90,8 @@ RaidFrame::RaidFrame(Hud& hud)
     for (Control* part : std::initializer_list<Control*>{&lines, _bosses, _others, _group})
         part->mouse = MouseFilter::IGNORE; // space lies behind it, to be clicked and turned
     hud.game->raids->changed.connect(this, [this] { refresh(); });
-    shown_changed.connect(this, [this](bool on) {
-        if (on) call_later([this] { _hud.window_layout->relayout_open(); }); // open windows make room
-    });
+    // Open windows make room, and have it back afterwards.
+    shown_changed.connect(this, [this](bool) { call_later([this] { _hud.window_layout->relayout_open(); }); });
 }
 
 void RaidFrame::refresh() {

@@ -318,9 +318,14 @@ TEST_F(RaidFrameTest, WindowsThatAreOpenMakeRoomForIt) {
     app().view().set_pixel_size(1280, 800);
     auto& window = hud().window<RaidsWindow>();
     window.open();
+    run_for(0.3);
+    const Rect before = window.rect();
     enter("brood");
     run_for(0.3);
     EXPECT_FALSE(window.rect().overlaps(hud().raid_frame->rect()));
+    leave();
+    run_for(0.3);
+    EXPECT_EQ(window.rect(), before) << "and have it back afterwards";
 }
 
 TEST_F(RaidFrameTest, AWarningMakesWayInThePictureInWhichItGrows) {

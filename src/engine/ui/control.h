@@ -23,7 +23,7 @@ enum class FocusMode {
     ALL,
 };
 // STOP ends mouse events at a control, PASS hands its parent what it didn't use, IGNORE lets the mouse through it.
-enum class MouseFilter { STOP, PASS, IGNORE };
+enum class MouseFilter : uint8_t { STOP, PASS, IGNORE };
 enum class Cursor { ARROW, HAND, MOVE, SIZE_X, SIZE_Y, SIZE_FALLING, SIZE_RISING, DRAG, TEXT };
 enum class Direction { LEFT, RIGHT, UP, DOWN };
 

@@ -111,11 +111,6 @@ void ColumnList::set_titles(bool shown) {
     redraw();
 }
 
-void ColumnList::set_mark_width(double width) {
-    _mark_width = width;
-    redraw();
-}
-
 void ColumnList::_rows_changed() {
     _flat_stale = true;
     arrange_later();
@@ -173,7 +168,9 @@ Rect ColumnList::_row_area() const {
             std::max(0.0, size().y - margin.bottom - top)};
 }
 
-double ColumnList::_indent(const Flat& flat) const { return _is_tree ? _mark_width + flat.depth * INDENT : 0; }
+double ColumnList::_indent(const Flat& flat) const {
+    return _is_tree ? look(SizeItem::THICKNESS) + flat.depth * INDENT : 0;
+}
 
 Rect ColumnList::row_rect(const ListRow& row) const {
     const int index = _index(&row);
@@ -312,7 +309,7 @@ void ColumnList::_draw_row(Canvas& canvas, const Flat& flat, const Rect& area) {
     const double baseline = area.y + std::floor(look(SizeItem::GAP_Y) / 2) + font.ascent(size);
     const double indent = _indent(flat);
     if (!row._rows.empty()) {
-        const Vec2 at(area.x + indent - _mark_width / 2, area.center().y);
+        const Vec2 at(area.x + indent - look(SizeItem::THICKNESS) / 2, area.center().y);
         const Vec2 right[] = {at + Vec2(-2, -4), at + Vec2(3, 0), at + Vec2(-2, 4)};
         const Vec2 down[] = {at + Vec2(-4, -2), at + Vec2(4, -2), at + Vec2(0, 3)};
         canvas.polygon(row._collapsed ? right : down, look(ColorItem::LINE).with_alpha(0.9));
@@ -387,8 +384,8 @@ void ColumnList::_press(InputEvent& event) {
     event.use();
     const Vec2 at = event.position, before = std::exchange(_pressed_at, at);
     const MouseButton button = event.button;
-    const double indent = _row_area().x + _indent(_flat()[_index(row)]);
-    if (button == MouseButton::LEFT && !row->_rows.empty() && at.x >= indent - _mark_width && at.x < indent)
+    const double indent = _row_area().x + _indent(_flat()[_index(row)]), mark = look(SizeItem::THICKNESS);
+    if (button == MouseButton::LEFT && !row->_rows.empty() && at.x >= indent - mark && at.x < indent)
         return row->set_collapsed(!row->_collapsed);
 
     // The first half of a double click has selected its row, which may have moved on since.

@@ -73,7 +73,6 @@ public:
     int columns() const { return static_cast<int>(_columns.size()); }
     void set_column(int column, const Column& settings);
     void set_titles(bool shown);
-    void set_mark_width(double width); // of what folds a row
 
     ListRow& add_row(int index = -1) { return _root->add_row(index); }
     const std::vector<std::unique_ptr<ListRow>>& rows() const { return _root->rows(); }
@@ -147,7 +146,6 @@ private:
     mutable std::vector<Flat> _flat_rows;
     mutable bool _flat_stale = true, _is_tree = false;
     bool _titles = true;
-    double _mark_width = 14;
     int _listening = 0;
     std::vector<std::unique_ptr<ListRow>> _removed; // by listeners
 };

@@ -112,6 +112,7 @@ Theme make_standard() {
         theme.set(kind, C::TEXT, neutral);
         theme.set(kind, C::TEXT_SELECTED, neutral);
         theme.set(kind, Z::GAP_Y, 3);
+        theme.set(kind, Z::THICKNESS, 14);
     }
     theme.set(K::ROW_LIST, S::NORMAL, framed({0.02, 0.035, 0.05, 0.6}, {0.3, 0.5, 0.6, 0.3}, 4));
     theme.set(K::COLUMN_LIST, S::TITLE, framed({0.08, 0.13, 0.16, 1}, {0.3, 0.5, 0.6, 0.4}, 3));

@@ -32,7 +32,7 @@ enum class SizeItem : uint8_t {
     GAP_Y,      // of grids and tables down
     LINE_GAP,   // added between the lines of a text
     SHADOW_X, SHADOW_Y, OUTLINE, // widths
-    THICKNESS   // of bars and grips
+    THICKNESS   // of bars, grips and marks that fold rows
 };
 // clang-format on
 

@@ -55,10 +55,7 @@ static void enlarge(Control& control, const Hud& hud) {
     case ControlKind::NUMBER_BOX:
     case ControlKind::TAB_BAR: control.set_custom_minimum(glm::max(control.custom_minimum(), least)); break;
     case ControlKind::ROW_LIST:
-    case ControlKind::COLUMN_LIST:
-        control.as<ColumnList>()->set_mark_width(THUMB);
-        control.set_look(SizeItem::GAP_Y, ROW_GAP);
-        break;
+    case ControlKind::COLUMN_LIST: control.set_look(SizeItem::THICKNESS, THUMB); [[fallthrough]];
     case ControlKind::MENU: control.set_look(SizeItem::GAP_Y, ROW_GAP); break;
     default: break;
     }

@@ -92,10 +92,13 @@ void RaidBanner::_find_place() {
         left = std::min(left, std::max(0.0, list.x - GAP - width)); // large texts are wider than the middle is free
     double top = FOOT * _hud.size().y - size().y;
     _below |= _hud.raid_frame->visible() && top < _hud.raid_frame->rect().bottom() + GAP;
-    if (_below) top = (_hud.game->camera_rig->middle + BELOW_SHIP) * _hud.size().y;
-    for (const Control* under : std::initializer_list<Control*>{_hud.ship_panel, _hud.target_strip})
-        if (const double end = under->rect().y - GAP; _below && under->shown() && end > FOOT * _hud.size().y)
-            top = std::min(top, end - size().y);
+    if (_below) {
+        top = (_hud.game->camera_rig->middle + BELOW_SHIP) * _hud.size().y;
+        for (const Control* panel : std::initializer_list<Control*>{_hud.ship_panel, _hud.target_strip}) {
+            const double end = panel->rect().y - GAP;
+            if (panel->shown() && end > FOOT * _hud.size().y) top = std::min(top, end - size().y);
+        }
+    }
     const Rect before = rect();
     set_anchor_spec({.anchors = 0, .offsets = {left, top, left + width, top}});
     if (rect() != before) _hud.window_layout->fit_hud();

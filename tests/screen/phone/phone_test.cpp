@@ -169,6 +169,9 @@ protected:
         touch(0, InputKind::TOUCH_MOTION, from + by);
         touch(0, InputKind::TOUCH, from + by, false);
     }
+    void double_tap(const Vec2& at) {
+        for (const bool down : {true, false, true, false}) touch(0, InputKind::TOUCH, at, down);
+    }
     void tap_row(SpaceObject& object) { // of the overview
         run_for(0.5);
         ColumnList& list = *Hud::instance->overview_list;
@@ -478,7 +481,7 @@ TEST_F(PhoneTest, TheFirstDroneInItsBayMovesNothing) {
     Hud::instance->open_service("Fitting");
     run_for(0.5);
     const Vec2 drone = place_of("Light Scout Drone I");
-    for (const bool down : {true, false, true, false}) touch(0, InputKind::TOUCH, drone, down);
+    double_tap(drone);
     run_for(0.5);
     EXPECT_EQ(game().flown().drones["drone_light_1"], 1);
     EXPECT_EQ(place_of("Light Scout Drone I"), drone) << "the next tap meets it, too";
@@ -489,7 +492,7 @@ TEST_F(PhoneTest, AFullShipTellsAThumbHowToMakeRoom) {
     Hud::instance->open_service("Fitting");
     run_for(0.5);
     const Vec2 miner = place_of("Mining Beam I");
-    for (const bool down : {true, false, true, false}) touch(0, InputKind::TOUCH, miner, down);
+    double_tap(miner);
     EXPECT_EQ(last_message(), "No free high slot - hold a fitted high module to unfit it");
 }
 
@@ -636,7 +639,7 @@ TEST_F(PhoneTest, WhatTheFirstOfTwoQuickTapsMadeGreyNeedsNoReason) {
     const Button* start = find_shown<Button>(*Hud::instance, "Start job");
     ASSERT_TRUE(start);
     const Vec2 at = place_of(*start);
-    for (const bool down : {true, false, true, false}) touch(0, InputKind::TOUCH, at, down);
+    double_tap(at);
     run_for(0.5);
     EXPECT_THAT(last_message(), StartsWith("Job started"));
     tap(at);

@@ -10,7 +10,7 @@ namespace kt {
 static constexpr double NEAREST = 6, FARTHEST = 8000;
 static constexpr double STEEPEST = 1.45; // radians: it never looks straight up or down
 static constexpr double FOV = 65, WARP_FOV = 90; // degrees
-static constexpr double LEAST_ASIDE = 0.2, MOST_ASIDE = 0.3; // radians: hidden behind the ship, beside an upright phone
+static constexpr double ASIDE = 0.17; // radians: closer the ship hides it, further out panels do with large texts
 static constexpr double LETS_GO = 0.3; // seconds without a push after which a hand has left it: a slow one pauses, too
 static constexpr double FASTEST = 2; // radians a second that it turns by itself
 static constexpr double SKIN = 5; // units above a surface: closer, and it would look through it
@@ -44,9 +44,9 @@ double CameraRig::_angle_to(const SpaceObject& goal, const Vec3& from) const {
     const Vec3 way = goal.position() - from;
     const bool is_world = goal.kind == ObjectKind::PLANET || goal.kind == ObjectKind::STAR;
     const double half = is_world ? std::asin(std::min(1.0, goal.radius / length(way))) : 0;
-    const double least = std::max(LEAST_ASIDE, 0.8 * half); // its edge is in sight, or it would fill the picture
+    const double wanted = std::max(ASIDE, 0.8 * half); // its edge is in sight, or it would fill the picture
     const double aside = std::remainder(yaw - std::atan2(-way.x, -way.z), TAU);
-    return std::copysign(std::clamp(std::abs(aside), least, std::max(least, MOST_ASIDE)), aside) - aside;
+    return std::copysign(wanted, aside) - aside;
 }
 
 void CameraRig::show(const SpaceObject& goal, const Vec3& from) {
@@ -61,6 +61,7 @@ void CameraRig::turn_to(const SpaceObject& goal, const Vec3& from) {
 void CameraRig::keep_view() {
     _untouched = 0;
     _turn = 0;
+    _kept = true;
 }
 
 static bool keeps_out(const SpaceObject& object) {
@@ -68,23 +69,57 @@ static bool keeps_out(const SpaceObject& object) {
     return object.kind != ObjectKind::BELT && object.kind != ObjectKind::SITE;
 }
 
-void CameraRig::_find_room(const Vec3& way) {
-    _room = HUGE_VAL;
-    if (!SimHost::current()) return;
-    const uint64_t passed = std::exchange(_passed, 0);
+Vec3 CameraRig::_way_at(double angle) const {
+    return {std::cos(pitch) * std::sin(angle), std::sin(pitch), std::cos(pitch) * std::cos(angle)};
+}
+
+double CameraRig::_room_at(double angle) const {
+    const Vec3 way = _way_at(angle);
+    double room = HUGE_VAL;
     for (const SpaceObject* object : SimHost::current()->space_objects()) {
-        if (object == target.get() || !keeps_out(*object)) continue;
+        if (object == target.get() || object->id() == _passed || !keeps_out(*object)) continue;
         const Vec3 here = position() - object->position();
         const double solid = object->radius + SKIN;
-        const bool stands_in_it = length(here + way * target_dist) < solid;
-        if (length(here) < object->radius || (stands_in_it && object->id() == passed)) {
-            _passed = object->id();
-        } else if (stands_in_it) { // as far as its surface
-            const double along = dot(here, way);
-            const double free = -along - std::sqrt(along * along - dot(here, here) + solid * solid);
-            _room = std::max(std::min(_room, free), _nearest());
-        }
+        if (length(here) < object->radius || length(here + way * target_dist) >= solid) continue;
+        const double along = dot(here, way); // as far as its surface
+        room = std::min(room, -along - std::sqrt(along * along - dot(here, here) + solid * solid));
     }
+    return std::max(room, _nearest());
+}
+
+bool CameraRig::_is_free(double angle) const {
+    static constexpr double BESIDE = 0.12; // radians: it turns away before it touches anything
+    const double enough = std::min(target_dist / 2, 2 * _nearest());
+    return std::min(_room_at(angle - BESIDE), _room_at(angle + BESIDE)) >= enough;
+}
+
+double CameraRig::_to_free_side(double angle) const {
+    for (double aside = 0.05; aside < TAU / 2; aside *= 1.5)
+        for (const double turn : {aside, -aside})
+            if (_is_free(angle + turn)) return turn;
+    return 0;
+}
+
+void CameraRig::_find_room() {
+    _room = HUGE_VAL;
+    if (!SimHost::current()) return;
+    const Vec3 eye = position() + _way_at(yaw) * target_dist;
+    for (const SpaceObject* object : SimHost::current()->space_objects()) {
+        if (object == target.get() || !keeps_out(*object)) continue;
+        if (distance(position(), object->position()) < object->radius)
+            _passed = object->id();
+        else if (object->id() == _passed && distance(eye, object->position()) >= object->radius + SKIN)
+            _passed = 0;
+    }
+    _room = _room_at(yaw);
+
+    const bool leaves = warp_fx > 0; // what is near now won't matter
+    if (!target || leaves || _untouched <= LETS_GO) return;
+    const double ahead = yaw + _turn;
+    if (_is_free(ahead))
+        _kept = false;
+    else if (!_kept)
+        _turn += _to_free_side(ahead);
 }
 
 void CameraRig::update(double delta) {
@@ -102,16 +137,15 @@ void CameraRig::update(double delta) {
     const double turned = std::clamp(_turn * (1 - std::exp(-3 * delta)), -FASTEST * delta, FASTEST * delta);
     yaw += turned;
     _turn -= turned;
-    const Vec3 back(std::cos(pitch) * std::sin(yaw), std::sin(pitch), std::cos(pitch) * std::cos(yaw));
     if ((_look_in -= delta) <= 0) {
         _look_in = 0.05;
-        _find_room(back);
+        _find_room();
     }
     ease_to(dist, std::min(target_dist, _room), 10);
     ease_to(camera.fov, lerp(FOV, WARP_FOV, warp_fx), 3);
     ease_to(_middle, middle, 3);
 
-    Vec3 place = back * dist;
+    Vec3 place = _way_at(yaw) * dist;
     if (warp_fx > 0.01) {
         Random& random = visual_dice();
         for (int axis = 0; axis < 3; ++axis) place[axis] += random.range(-1, 1) * dist * 0.004 * warp_fx;

@@ -98,8 +98,8 @@ TEST_F(CameraRigTest, TurnsToWhereTheShipFliesUnlessAHandIsOnIt) {
         rig.yaw = yaw;
         turn();
         run(3);
-        EXPECT_GT(aside(), 0.19) << "the ship hides it, from " << yaw;
-        EXPECT_LT(aside(), 0.31) << "an upright phone shows no more, from " << yaw;
+        EXPECT_GT(aside(), 0.16) << "the ship hides it, from " << yaw;
+        EXPECT_LT(aside(), 0.18) << "panels with large texts hide it, from " << yaw;
     }
     const double shown = rig.yaw;
     turn();
@@ -125,8 +125,8 @@ TEST_F(CameraRigTest, TurnsToWhereTheShipFliesUnlessAHandIsOnIt) {
     press(false);
     run(0.5);
     turn();
-    run(2);
-    EXPECT_LT(aside(), 0.31);
+    run(3);
+    EXPECT_LT(aside(), 0.18);
 
     rig.yaw = 2;
     turn();
@@ -161,6 +161,66 @@ TEST_F(GameTest, TheCameraStaysOutOfRocksStationsAndHulls) {
     rig.zoom_out();
     run_for(2);
     EXPECT_GT(rig.dist, 1.1 * closest) << "and comes away from it at once";
+}
+
+TEST_F(GameTest, TheCameraLooksForAFreerSideThanTheOwnHull) {
+    CameraRig& rig = *game().camera_rig;
+    undock();
+    SpaceObject& station = nearest("station");
+    put_near(station, 5);
+    const Vec3 way = station.position() - ship().position();
+    const double into_it = std::atan2(way.x, way.z);
+    rig.set_distance(0.5 * station.radius);
+    rig.yaw = into_it;
+    rig.warp_fx = 1;
+    run_for(3);
+    EXPECT_EQ(rig.yaw, into_it) << "a warp leaves it behind";
+    rig.warp_fx = 0;
+    run_for(6);
+    EXPECT_GT(rig.dist, 0.45 * rig.target_dist);
+    const double found = rig.yaw;
+    run_for(3);
+    EXPECT_NEAR(rig.yaw, found, 0.01) << "and rests there";
+
+    rig.rotate_by({(rig.yaw - into_it) / 0.006, 0});
+    run_for(6);
+    EXPECT_NEAR(rig.yaw, into_it, 1e-6) << "a hand may look from there";
+    rig.rotate_by({(rig.yaw - found) / 0.006, 0});
+    run_for(1);
+    rig.yaw = into_it;
+    run_for(6);
+    EXPECT_GT(rig.dist, 0.45 * rig.target_dist) << "no hand has chosen this";
+
+    ship().set_position(station.position() - Vec3(0, station.radius + ship().radius + 5, 0));
+    rig.pitch = 1;
+    const double below = rig.yaw;
+    run_for(3);
+    EXPECT_NEAR(rig.yaw, below, 0.01) << "no side is free";
+
+    put_near(station, 40);
+    rig.pitch = 0.22;
+    rig.set_distance(station.radius);
+    rig.yaw = into_it;
+    run_for(3);
+    EXPECT_LT(rig.dist, 0.5 * rig.target_dist);
+    EXPECT_NEAR(rig.yaw, into_it, 0.01) << "the ship is small enough in this picture";
+}
+
+TEST_F(GameTest, TheCameraGlidesAroundWhatALargeShipCircles) {
+    CameraRig& rig = *game().camera_rig;
+    undock();
+    fly("monolith");
+    SpaceObject& station = nearest("station");
+    put_near(station, 25);
+    rig.set_distance(7 * ship().radius);
+    game().ship_orders.orbit(&station, 20);
+    run_for(60);
+    for (double passed = 0, yaw = rig.yaw; passed < 60; yaw = rig.yaw) {
+        const double frame = step();
+        passed += frame;
+        ASSERT_LT(std::abs(rig.yaw - yaw), 0.3 * frame) << "it jerks";
+        ASSERT_GT(rig.dist, 0.9 * rig.target_dist) << "it comes closer";
+    }
 }
 
 TEST_F(GameTest, TheCameraFollowsThroughARockThatTheShipFliesThrough) {

@@ -95,6 +95,7 @@ void Scroll::reveal(Control& below) {
     if (!follows_focus) return;
     scroll_to(below);
     _reveal = below;
+    arrange_later(); // now, or a later change would undo what the player scrolls until then
 }
 
 bool Scroll::swipe(const Vec2& by) {

@@ -262,6 +262,13 @@ TEST_F(Focus, IsScrolledIntoView) {
     move(row.center()); // where a pad clicks, and each next row arrives
     for (int i = 0; i < 3; ++i) press(), release(), key(Key::DOWN);
     EXPECT_EQ(pressed, 3) << "quick hands lose nothing";
+
+    list.controls()[19]->grab_focus();
+    wait();
+    turn_wheel(MouseButton::WHEEL_UP, 30);
+    list.add<Button>("one more");
+    wait();
+    EXPECT_EQ(scroll.scroll().y, 0) << "whoever scrolls last decides";
 }
 
 } // namespace kt

@@ -328,6 +328,20 @@ TEST_F(PadEvening, HiresFewerWingmenUntilNoneIsLeft) {
     EXPECT_EQ(game().raids->hire.size(), 1) << "the last presses met another raid";
 }
 
+TEST_F(PadEvening, FindsTheWayOutOfARaid) {
+    leave_station();
+    choose_from_start("Windows...");
+    press_on("Raids");
+    go_to("Brood Crucible");
+    pad(PadButton::A); // from the card to its first button
+    for (int i = 0; i < 6; ++i) pad(PadButton::A), run_for(0.5);
+    press_on("Enter raid");
+    ASSERT_TRUE(run_until([&] { return !game().raids->active.empty() && !game().busy(); }, 20));
+    choose_from_start("Windows...");
+    press_on("Raids");
+    EXPECT_TRUE(shows("Leave raid"));
+}
+
 TEST_F(PadEvening, PicksADestinationOnTheMapAndJumps) {
     leave_station();
     choose_from_start("Windows...");

@@ -31,7 +31,7 @@ void View::dispatch(InputEvent& event) {
 // --- What lies under the pointer
 
 Control* View::_hit(Control& control, const Vec2& at) const {
-    if (!control._visible) return nullptr;
+    if (!control._visible || control._opacity == 0) return nullptr; // what isn't seen isn't pressed
     const Vec2 local = (at - control._rect.position()) / control._scale;
     const bool inside = Rect{0, 0, control._rect.w, control._rect.h}.contains(local);
     // Containers hold their children within themselves; others may have children anywhere.

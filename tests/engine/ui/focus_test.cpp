@@ -193,6 +193,8 @@ TEST_F(Focus, PassesByWhatHasFaded) {
     one.grab_focus();
     key(Key::RIGHT);
     EXPECT_TRUE(two.has_focus());
+    faded.pressed.connect(&faded, [] { ADD_FAILURE() << "nor does a press meet it"; });
+    click(faded);
 }
 
 TEST_F(Focus, PassesByWhatAnotherWindowCovers) {

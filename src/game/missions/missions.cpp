@@ -207,6 +207,8 @@ void Missions::_watch_docking() {
     if (before != game.pilot.id) return; // who was there already, after a switch or a start, has brought nothing
     const SpaceGame::ActionClaim claim(game); // however many packages there are
     for (const Mission& mission : std::vector(active)) {
+        if (!turn_in_refusal(mission)) // said before the player sells its ore with the rest
+            game.msg(strf("\"%s\" can be turned in under Missions.", mission.title), MsgColor::INFO);
         if (mission.type != MissionType::COURIER || station_key(mission.dest_sys, mission.dest_station) != now)
             continue;
         game.msg(strf("Package delivered to %s.", mission.dest_station), MsgColor::INFO);

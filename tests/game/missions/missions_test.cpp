@@ -185,6 +185,8 @@ TEST_F(MissionsTest, OreComesFromTheHoldFirstAndGoodWorkOpensTheNextLevel) {
     EXPECT_THAT(missions().turn_in_refusal(order).text, StartsWith("You have 0 / "));
     game().flown().cargo_ore[order.ore] = order.units - 100;
     game().stores.hangar()[order.ore] = 150;
+    dock_at(order.system, order.station);
+    EXPECT_TRUE(was_told(strf("\"%s\" can be turned in", order.title))) << "or it would be sold with other ore";
     missions().turn_in(order.uid);
     EXPECT_THAT(game().licenses.experience, testing::ElementsAre(testing::Pair(testing::_, order.reward)));
     EXPECT_EQ(game().stores.count(Store::HOLD, order.ore), 0);

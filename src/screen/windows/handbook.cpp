@@ -90,7 +90,8 @@ static constexpr std::string_view FIRST_STEPS = R"(FIRST STEPS
   Kiosks sell more modules. Choose one in the market, and walk the station to it.
   Market orders has some from other pilots, without a walk.
   With a shield booster you can take on pirates. Begin with sites of level 1.
-  Your next ship comes empty. Autofit in the fitting window buys what suits it.
+  Your next ship comes empty: keep credits for its modules.
+  Autofit in the fitting window buys what suits it.
 )";
 
 std::string Handbook::page() {

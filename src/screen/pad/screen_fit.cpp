@@ -14,8 +14,10 @@
 #include "screen/core/window.h"
 #include "screen/hud.h"
 #include "screen/pad/gamepad.h"
+#include "screen/pad/pad_cursor.h"
 #include "screen/pad/pad_focus.h"
 #include "screen/phone/phone_shell.h"
+#include "screen/window_list.h"
 
 namespace kt {
 
@@ -87,13 +89,16 @@ void ScreenFit::_fit_open_windows() {
 
 void ScreenFit::follow_windows() {
     _open.clear();
+    bool any = false; // that can be closed: the station's own stays
     for (Window* window : Gamepad::hud().windows()) {
         if (!window->visible()) continue;
         _open.push_back(window->id());
+        any |= !window->row->stays;
         if (std::ranges::find(_open_before, window->id()) != _open_before.end()) continue;
         _due.push_back({window, LAID_OUT + 1}); // this frame counts already
         if (Gamepad::active) _pad.focus->enter_soon(*window);
     }
+    if (!any && _open.size() < _open_before.size()) _pad.cursor->set_on(false); // or the sticks would move nothing else
     std::swap(_open, _open_before);
     for (Due& due : _due)
         if (--due.frames == 0 && due.window && due.window->shown()) _fit(*due.window);

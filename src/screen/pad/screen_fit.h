@@ -24,7 +24,8 @@ public:
     void set_text_scale(double scale);
     void next_text_scale();
 
-    void follow_windows(); // once a frame: those just opened are fitted and, with a pad, get the focus
+    // Once a frame: those just opened are fitted and, with a pad, get the focus. Its cursor ends with the last one.
+    void follow_windows();
     struct Place {
         Rect rect; // in units of the window, which is drawn at `scale`
         double scale;

@@ -641,6 +641,21 @@ TEST_F(GamepadTest, TheCursorPointsDragsAndStopsAtTheEdge) {
     EXPECT_TRUE(Gamepad::active);
 }
 
+TEST_F(GamepadTest, TheCursorEndsWithTheLastWindow) {
+    for (const bool docked : {true, false}) { // the station's own stays open
+        if (!docked) undock();
+        for (const char* window : {"Star map", "Inventory"}) hud().open_service(window);
+        settle();
+        pad(PadButton::RIGHT_STICK);
+        for (int i = 0; i < 2; ++i) {
+            EXPECT_TRUE(layer().cursor->is_on());
+            pad(PadButton::B);
+            settle();
+        }
+        EXPECT_FALSE(layer().cursor->is_on());
+    }
+}
+
 TEST_F(GamepadTest, StartOpensEverythingThatHasNoButton) {
     undock();
     pad(PadButton::START);

@@ -254,6 +254,7 @@ void StationInterior::update(double delta) {
 void StationInterior::_follow_windows() {
     if (_captured && !App::instance()->pointer_captured()) _captured = false; // another window has it
     const bool open = _ui_open();
+    _stands &= open;
     if (open && _captured) {
         _capture(false);
         _want_capture = true;
@@ -353,7 +354,8 @@ void StationInterior::fixed_update(double delta) {
     if (!active) return;
     _body_before = _body.at;
     Vec2 wanted = _wanted_velocity();
-    if (wanted == Vec2(0))
+    _stands &= wanted != Vec2(0);
+    if (_stands || wanted == Vec2(0))
         wanted = _velocity_on_way();
     else
         _stop_going();

@@ -27,7 +27,9 @@ void StationInterior::use() {
 // Whoever uses a terminal sees a window, or hears why there is none.
 void StationInterior::_open(const std::function<void()>& open) {
     open();
-    if (hud.open_windows().empty()) game.msg("This terminal is out of service", MsgColor::INFO);
+    if (hud.open_windows().empty()) return game.msg("This terminal is out of service", MsgColor::INFO);
+    _place_at(_body.at); // who runs by would be out of reach before they have read anything
+    _stands = true;
 }
 
 void StationInterior::open_service(std::string_view title) {

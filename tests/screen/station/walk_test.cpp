@@ -44,6 +44,22 @@ TEST_F(WalkTest, AWaypointLeadsThroughTheDoorwayToItsKiosk) {
     EXPECT_FALSE(walk().at_vendor("module"));
 }
 
+TEST_F(WalkTest, WhoeverRunsByAKioskAndUsesItStopsThere) {
+    press(Key::B);
+    walk_to({0, -5});
+    walk_to({-12, -5});
+    key(Key::SHIFT, true);
+    key(Key::A, true);
+    ASSERT_TRUE(run_until([&] { return near() == "OUTFITTER"; }, 10));
+    const Vec2 there = walk().place();
+    press(Key::E);
+    run_for(1);
+    EXPECT_EQ(walk().place(), there);
+    press(Key::ESCAPE);
+    run_for(1);
+    EXPECT_LT(walk().place().x, there.x - 2) << "the keys are still held";
+}
+
 TEST_F(WalkTest, WhatStaysWhenAWalkEndsIsAsItWas) {
     game().begin_as("Ada", {}, "");
     undock();

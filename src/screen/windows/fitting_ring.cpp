@@ -118,7 +118,7 @@ FittingWindow::FitSlot::FitSlot(FittingWindow& window, int index, Slot type)
     can_drop = [this](const Vec2&, Drag& drag) { return _window.can_fit_here(_index, drag); };
     drop = [this](const Vec2&, Drag& drag) { _window.drop_on_slot(_index, drag); };
     name = strf("slot %d", index);
-    on_right_click(*this, [this] { _window.slot_menu(_index); });
+    on_card_click(*this, [this] { _window.slot_menu(_index); });
 }
 
 void FittingWindow::FitSlot::set_module(std::string_view id) {

@@ -193,6 +193,9 @@ TEST_F(PadEvening, BuysAModuleAndFitsIt) {
     go_to("Shield Booster I");
     pad(PadButton::X);
     EXPECT_EQ(game().flown().fitting[game().ship_orders.slot_of(Slot::MID, 0)], "shield_booster_1");
+    pad(PadButton::RIGHT); // to the ring
+    pad(PadButton::A);
+    EXPECT_TRUE(view().top_popup()) << "what can be done with a slot";
 }
 
 TEST_F(PadEvening, ConfirmsARowAtItsKioskToBuyThere) {

@@ -122,7 +122,7 @@ std::string MarketWindow::_tip(const MarketEntry& entry) const {
 }
 
 // A press beside the buttons leads to the kiosk, too. Whoever stands there reads why they can't buy. A pad, whose frame
-// is around the whole row, gets the menu, in which nothing is lit: the next press would buy.
+// is around the whole row, gets the menu.
 void MarketWindow::_make_signpost(Row& row, const MarketEntry& entry) {
     if (!vendor_of(entry)) return;
     row.pointer_input.connect(this, [this, &entry](InputEvent& event) {
@@ -133,7 +133,6 @@ void MarketWindow::_make_signpost(Row& row, const MarketEntry& entry) {
         if (here && game.refused(_offers(entry).buttons.front().why_not)) return;
         if (!here || !Gamepad::active) return _lead_to_kiosk(entry.kind, entry.id);
         _open_menu(entry);
-        hud.menu->grab_focus();
     });
     row.on_draw([this, &row, &entry](Canvas& canvas) {
         const StationInterior& interior = *hud.interior;

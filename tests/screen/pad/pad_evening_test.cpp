@@ -210,6 +210,7 @@ TEST_F(PadEvening, ConfirmsARowAtItsKioskToBuyThere) {
     pad(PadButton::A);
     settle();
     ASSERT_TRUE(view().top_popup());
+    EXPECT_GE(view().top_popup()->as<PopupMenu>()->focused_item(), 0) << "the next press does something";
     choose("Buy (");
     EXPECT_EQ(game().stores.hangar().get("shield_booster_1"), 1);
 }

@@ -106,7 +106,7 @@ static void add_lock_items(Hud& hud, const Target& target) {
 
 static void add_steering_items(Hud& hud, const Target& target) {
     SpaceGame* const game = hud.game;
-    if (target->kind != ObjectKind::PLANET && target->kind != ObjectKind::STAR) {
+    if (!target->is_world()) {
         hud.menu->add_item("Approach", [game, target] { game->ship_orders.approach(target); });
         static constexpr std::pair<std::string_view, double> ORBITS[] = {
             {"Orbit at 500 m", 50}, {"Orbit at 1 km", 100}, {"Orbit at 2,500 m", 250}};

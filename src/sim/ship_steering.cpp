@@ -162,9 +162,8 @@ Refusal Ship::warp_refusal(const SpaceObject& object) const {
 
 bool Ship::command_warp(SpaceObject& object, double land) {
     if (nav == Nav::WARPING || warp_refusal(object)) return false;
-    const bool has_ground = object.kind == ObjectKind::PLANET || object.kind == ObjectKind::STAR;
     warp_target = &object;
-    warp_land = has_ground ? std::max(land, LOWEST_ORBIT) : land;
+    warp_land = object.is_world() ? std::max(land, LOWEST_ORBIT) : land;
     nav_target = nullptr;
     nav = Nav::WARP_ALIGN;
     return true;

@@ -29,6 +29,12 @@ public:
     bool lockable = false; // ships may aim at it
     bool removed = false; // the object is gone and will be freed at the end of this frame
 
+    // Planets and stars, beside which a ship is nothing. The moons of a raid are flown around like rocks.
+    bool is_world() const {
+        static constexpr double LARGEST_MOON = 1000;
+        return (kind == ObjectKind::PLANET || kind == ObjectKind::STAR) && radius > LARGEST_MOON;
+    }
+
     // Between the two surfaces, never below 0. Every range in the game is measured like this.
     double surface_distance_to(const SpaceObject& other) const;
     double surface_distance_to(const Node3D& other) const; // a plain node is a point

@@ -23,9 +23,7 @@ namespace kt {
 
 namespace {
 
-bool can_be_approached(const Ship&, const SpaceObject& object) {
-    return object.kind != ObjectKind::PLANET && object.kind != ObjectKind::STAR;
-}
+bool can_be_approached(const Ship&, const SpaceObject& object) { return !object.is_world(); }
 bool is_aimed_at(const Ship& ship, const SpaceObject& object) {
     return ship.is_locked(&object) || ship.is_locking(&object);
 }

@@ -18,6 +18,7 @@
 #include "screen/hud/raid_frame.h"
 #include "screen/hud/selected_panel.h"
 #include "screen/hud/target_strip.h"
+#include "screen/object_menus.h"
 #include "screen/windows/raids_window.h"
 #include "tests/engine/ui/find.h"
 #include "tests/game/raids/raid_test.h"
@@ -280,6 +281,17 @@ TEST_F(RaidFrameTest, WhoHasToFlyOutSeesTheShipWithLargeTexts) {
     fight.zone(ZoneShape::SPHERE, {.at = ship().position(), .t = 5, .hazard = true});
     EXPECT_EQ(lines().back(), "Danger: fly away!");
     EXPECT_FALSE(hud().raid_frame->rect().contains(hud().size() / 2.0)) << "the ship is there";
+}
+
+TEST_F(RaidFrameTest, AMoonToHideBehindCanBeFlownTo) {
+    enter("hollow_sun");
+    SpaceObject& moon = *raids().arena_data.planets.front().obj;
+    open_object_menu(hud(), &moon, Vec2(400, 100));
+    EXPECT_TRUE(offers("Approach"));
+    run_for(0.3);
+    EXPECT_TRUE(find_shown<Button>(*hud().selection, "Approach"));
+    ASSERT_TRUE(ship().command_warp(moon));
+    EXPECT_EQ(ship().warp_land, 0) << "only planets are kept away from";
 }
 
 TEST_F(RaidFrameTest, TheButtonsOfThePadAreNamedBesideIt) {

@@ -159,15 +159,15 @@ void Sun::plan(RaidPost& post, Ship& ship, int index) {
         }
         return;
     }
+    const int team = raids->team_of(ship, teams_needed());
     if (!awake.empty()) {
-        const int count = static_cast<int>(awake.size());
-        RaidBoss* moon = awake[(raids->team_of(ship, count) - 1) % count]->entry->boss;
+        RaidBoss* moon = awake[(team - 1) % awake.size()]->entry->boss;
         post.pos = far_side(_light(), *moon, index);
         post.target = moon;
         return;
     }
     RaidBoss* drone = _drones.nearest(ship.position());
-    if (drone && raids->team_of(ship, 3) == 1) post.target = drone;
+    if (drone && team == 1) post.target = drone;
     static constexpr double HEAVY = 10; // seconds of inertia
     if (_melting() && ship.stats->inertia > HEAVY && !wrecks.empty()) {
         // They don't get out of a flare in time, and would only lose their place.
@@ -179,7 +179,7 @@ void Sun::plan(RaidPost& post, Ship& ship, int index) {
     post.pos = siege_place(_light(), wrecks.empty() ? nullptr : wrecks[index % wrecks.size()], index);
 }
 
-int Sun::teams_needed() const { return _wave.empty() ? 3 : std::clamp(static_cast<int>(_wave.size()), 2, 3); }
+int Sun::teams_needed() const { return _wave.empty() ? 3 : std::clamp(static_cast<int>(_awake().size()), 2, 3); }
 
 // ---- what the player reads
 
@@ -192,7 +192,7 @@ std::string Sun::_phase_line() const {
         const int count = static_cast<int>(awake.size());
         std::string line = strf("Fortress moons online: %d. Tank each from its far side.", count);
         if (!ok(game->player) || awake.empty()) return line;
-        const int team = raids->team_of(*game->player, count);
+        const int team = raids->team_of(*game->player, teams_needed());
         return line + strf("  You: team %d, %s.", team, awake[(team - 1) % count]->entry->name());
     }
     if (_melting())

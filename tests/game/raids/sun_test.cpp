@@ -76,6 +76,15 @@ TEST_F(SunTest, MoonsThatNobodyHoldsLeaveNoShelter) {
     EXPECT_TRUE(was_told("Raid failed: your ship was destroyed."));
 }
 
+TEST_F(SunTest, ThePhaseNamesTheTeamThatTheGroupsListShows) {
+    wake_moons();
+    for (; !moons().empty(); kill(*moons().front())) {
+        step();
+        const int listed = raids().team_of(ship(), sun().teams_needed());
+        EXPECT_THAT(phase(), HasSubstr(strf("You: team %d, ", listed))) << moons().size();
+    }
+}
+
 TEST_F(SunTest, MoonsThatAreCloseShareTheirShields) {
     wake_moons();
     RaidBoss &one = *moons()[0], &other = *moons()[1], &third = *moons()[2];

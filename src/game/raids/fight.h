@@ -19,6 +19,7 @@ class SpaceGame;
 // What a fight wants of one member of the group.
 struct RaidPost {
     std::optional<Vec3> pos; // where to fly
+    Ref<SpaceObject> cover; // what shelters that place
     Ref<Ship> target; // whom to shoot
     int prio = 0; // at 2 nothing is dodged on the way, and at 3 who comes late is lost
 };
@@ -56,6 +57,7 @@ public:
     RaidPost post_for(Ship& ship, int index); // `index` counts the members
     Zone* danger(const Ship& ship, double margin = 0) const; // what it has to fly out of; null where it is safe
     static constexpr double CLEARANCE = 40; // the margin for ships that follow the calls
+    virtual bool is_cover(const SpaceObject*) const { return false; } // whether it shelters who is behind it
     bool done = false;
 
     std::string title() const { return name; }

@@ -20,9 +20,33 @@ void RaidCalls::update(double delta) {
     }
     if (!_raids.fight) _give_back_drive();
     for (Ship* ship : _raids.members()) {
-        if (ship->as<Wingman>() || (ship->is_player && !_raids.auto_self)) continue;
-        if (const auto post = _posts.find(ship->id()); post != _posts.end()) _obey(*ship, post->second);
+        const auto post = _posts.find(ship->id());
+        if (ship->as<Wingman>() || post == _posts.end()) continue;
+        if (!ship->is_player || _raids.auto_self || _takes_cover(*ship, post->second)) _obey(*ship, post->second);
     }
+}
+
+static bool runs_drive(const Ship& ship) {
+    return std::ranges::any_of(
+        ship.modules, [](const ModuleState& module) { return module.kind == ModuleKind::PROP && module.active; });
+}
+
+// Whoever approaches a cover means the place behind it: an ordinary approach ends before it, and too late. Any other order
+// holds at once.
+bool RaidCalls::_takes_cover(Ship& ship, const RaidPost& post) {
+    const bool hides = is_sent(ship);
+    const bool approaches = ship.nav == Nav::APPROACH && _raids.fight && _raids.fight->is_cover(ship.nav_target);
+    if (post.prio == 3 && (hides || approaches)) {
+        _hideout = {post.cover, _hideout ? _hideout->drove : runs_drive(ship)};
+        return true;
+    }
+    const auto left = std::exchange(_hideout, std::nullopt);
+    if (!left) return false;
+    ship.speed_fraction = 1;
+    Helm::drive(ship, left->drove);
+    // It waits there for the next time, which might catch it on the way to another cover.
+    if (hides) ship.nav_target = left->cover;
+    return false;
 }
 
 void RaidCalls::_call() {
@@ -142,6 +166,7 @@ void RaidCalls::_give_back_drive() {
 
 void RaidCalls::let_player_go() {
     _give_back_drive();
+    _hideout.reset();
     if (ok(_raids.game.player)) release(*_raids.game.player);
 }
 

@@ -22,12 +22,18 @@ public:
 private:
     void _call();
     RaidPost _idle_post(const Ship& ship, int index) const;
+    bool _takes_cover(Ship& ship, const RaidPost& post); // for a player who doesn't follow the calls
     void _obey(Ship& ship, const RaidPost& post);
     void _give_back_drive(); // of the player's ship, which circled a target
 
     Raids& _raids;
     double _call_in = 0; // seconds
     bool _drives = false; // the player's ship, which circles a target
+    struct Hideout {
+        Ref<SpaceObject> cover;
+        bool drove; // whether the ship's drive ran before
+    };
+    std::optional<Hideout> _hideout; // where a player hides who doesn't follow the calls
     std::map<uint64_t, RaidPost> _posts; // the last call, by ship
     std::map<uint64_t, Ref<SpaceObject>> _markers; // where ships are sent, by ship
 };

@@ -149,12 +149,13 @@ void Sun::plan(RaidPost& post, Ship& ship, int index) {
     const auto wrecks = this->wrecks();
     if (discharging()) {
         if (!awake.empty()) post.target = awake.front()->entry->boss;
-        for (const SpaceObject* wreck : wrecks) {
+        for (SpaceObject* wreck : wrecks) {
             // The shadow has no end: who is further out already only has to fly sideways.
             const Vec3 first = shelter(_light(), *wreck, index), out = normalized(wreck->position() - _light());
             const Vec3 place = first + out * std::max(0.0, glm::dot(ship.position() - first, out));
             if (post.pos && distance(place, ship.position()) >= distance(*post.pos, ship.position())) continue;
             post.pos = place;
+            post.cover = wreck;
             post.prio = 3;
         }
         return;

@@ -25,6 +25,7 @@ public:
 
     int teams_needed() const override;
     std::vector<BossBar> bars() const override;
+    bool is_cover(const SpaceObject* object) const override;
     void dev_skip() override;
 
     // Where the members wait. `light` is the citadel, and members who hide behind something have it between them.

@@ -38,6 +38,10 @@ bool Sun::sheltered(const SpaceObject& ship) const {
     return std::ranges::any_of(wrecks(), [&](const SpaceObject* wreck) { return shadowed(_light(), *wreck, ship); });
 }
 
+bool Sun::is_cover(const SpaceObject* object) const {
+    return std::ranges::any_of(wrecks(), [&](const SpaceObject* wreck) { return wreck == object; });
+}
+
 void Sun::_show_shadows() {
     _hide_shadows();
     for (const SpaceObject* wreck : wrecks()) {

@@ -40,6 +40,10 @@ protected:
     void wake_moons() {
         while (moons().empty()) sun().dev_skip(), step();
     }
+    // The player flies alone, between the wreck and the citadel.
+    void leave_group_before(const SpaceObject& wreck) {
+        leave_group_for(wreck.position() + normalized(sun().spot - wreck.position()) * (wreck.radius + 300));
+    }
     void discharge() {
         ASSERT_TRUE(run_until([&] { return sun().discharging(); }, 80));
         ASSERT_TRUE(run_until([&] { return !raids().fight || !sun().discharging(); }, 36));
@@ -128,6 +132,44 @@ TEST_F(SunTest, WhoIsFurtherOutThanAWreckOnlyFliesSidewaysIntoItsShadow) {
     EXPECT_LT(distance(*place, ship().position()), 400);
     ship().set_position(*place);
     EXPECT_TRUE(sun().sheltered(ship()));
+}
+
+TEST_F(SunTest, WhoApproachesAWreckBeforeADischargeHidesBehindTheNearest) {
+    for (const bool foresees_it : {false, true}) {
+        wake_moons();
+        if (!foresees_it) sun().dev_skip(), step();
+        SpaceObject& wreck = *sun().wrecks().front();
+        leave_group_before(wreck);
+        game().ship_orders.approach(foresees_it ? &wreck : sun().wrecks().back());
+        step();
+        if (foresees_it) sun().dev_skip();
+        run_for(34);
+        EXPECT_TRUE(sun().sheltered(ship())) << foresees_it;
+        run_for(3);
+        EXPECT_FALSE(sun().discharging());
+        ASSERT_FALSE(raids().active.empty()) << last_message();
+        EXPECT_EQ(ship().nav_target, &wreck) << "there it hides from the next one, too";
+    }
+}
+
+TEST_F(SunTest, WhoSteersOnTheWayIntoAShadowHasThrottleAndDriveBack) {
+    wake_moons();
+    sun().dev_skip();
+    step();
+    SpaceObject& wreck = *sun().wrecks().front();
+    const ModuleState& drive = ship().modules[8];
+    for (const bool drove : {false, true}) {
+        leave_group_before(wreck);
+        if (drive.active != drove) game().ship_orders.toggle_module(drive.idx);
+        game().ship_orders.approach(&wreck);
+        ASSERT_TRUE(run_until([&] { return ship().speed_fraction < 0.5; }, 15)) << "it brakes";
+        EXPECT_TRUE(drive.active);
+        game().ship_orders.fly_towards(UP);
+        step();
+        EXPECT_EQ(ship().nav, Nav::FREE);
+        EXPECT_EQ(ship().speed_fraction, 1);
+        EXPECT_EQ(drive.active, drove);
+    }
 }
 
 TEST_F(SunTest, ADischargeKillsWhoIsBesideTheShadow) {

@@ -68,7 +68,7 @@ void WindowBar::toggle_collapsed() {
 void WindowBar::_show_collapsed() {
     _heading->set_visible(!collapsed);
     _scroll->set_visible(!collapsed);
-    _quit->set_visible(!collapsed);
+    _quit->set_visible(!collapsed && !_hud.on_phone); // a phone has it in a sheet, where no near miss quits
     _collapse->set_text(collapsed ? " » " : "«");
     _collapse->set_tooltip(collapsed ? "Show the window bar" : "Collapse the window bar");
     panel->shrink();
@@ -163,7 +163,7 @@ bool WindowBar::_fit_list() {
     if (collapsed) return true;
     const double floor = _hud.on_phone ? _hud.size().y : _hud.window_layout->floor_below(*panel);
     const double head = _heading->above()->minimum_size().y + GAP + panel->look(StyleItem::NORMAL).margin.bottom;
-    const double foot = _quit->minimum_size().y + GAP;
+    const double foot = _quit->visible() ? _quit->minimum_size().y + GAP : 0;
     const double room = std::max(LEAST_LIST, floor - panel->position().y - head - foot);
     const Vec2 least = _list->minimum_size();
     const Vec2 size(least.x, std::min(least.y, room));

@@ -1145,6 +1145,7 @@ TEST_F(PhoneTest, ATapBesideTheListOfWindowsFoldsIt) {
         EXPECT_TRUE(wallet.visible());
     }
     unfold();
+    EXPECT_FALSE(find_shown<Button>(*bar.panel, "Quit")) << "a thumb would hit it instead of the last window";
     tap("Close");
     EXPECT_TRUE(bar.collapsed && wallet.visible()) << "what lies on top goes first";
     const Vec2 corner = bar.panel->canvas_rect().center();

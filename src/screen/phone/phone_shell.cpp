@@ -83,8 +83,8 @@ void PhoneShell::ready() {
     lay_out();
     if (known) return;
     settings.save();
-    // Whoever is new makes a pilot first; the game waits for that, and then shows all it has.
-    inner_game->after(FIRST_LOOK, [this] { _adapted->tidy_up(); });
+    // Also while the game waits for a new player to make a pilot: the next start is no first one, even if they leave.
+    after(FIRST_LOOK, [this] { _adapted->tidy_up(); });
 }
 
 void PhoneShell::_add_interface() {

@@ -860,6 +860,15 @@ TEST_F(PhoneTest, NothingHidesTheShipInARaidNorTheListBehindASheet) {
     }
 }
 
+TEST_F(PhoneTest, WhoLeftBeforeMakingAPilotIsStillNew) {
+    remove_file(user_file("phone.cfg"));
+    start_whole_game(app());
+    run_for(1.5); // on the screen where pilots are made
+    turn_on({1080, 2400}); // the next start
+    EXPECT_TRUE(shell().settings.hidden.contains("local"));
+    EXPECT_TRUE(Hud::instance->window_bar->collapsed);
+}
+
 TEST_F(PhoneTest, TheShipIsSeenBelowThePanelsThatThePlayerWants) {
     remove_file(user_file("phone.cfg")); // another phone
     turn_on({750, 1334});

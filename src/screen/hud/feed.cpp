@@ -106,7 +106,7 @@ void Feed::trim() {
 }
 
 // Only the newest line covers windows and what a raid says, and only while it is news. One that merely counts on has
-// been read.
+// been read. On a phone the same holds above the feed's place, where the list and the player's ship are.
 void Feed::update(double delta) {
     static constexpr Color SHOWN{1, 1, 1}, GONE{1, 1, 1, 0}; // it keeps its place
     _news_age += delta;
@@ -116,8 +116,9 @@ void Feed::update(double delta) {
         const Rect area = line->canvas_rect();
         const auto covers_it = [&](const Control* other) { return other->canvas_rect().overlaps(area); };
         const auto covers_shown = [&](const Control* panel) { return panel->shown() && covers_it(panel); };
-        const bool covers =
-            std::ranges::any_of(windows, covers_it) || covers_shown(_hud.raid_banner) || covers_shown(_hud.raid_frame);
+        const bool covers = (_hud.on_phone && area.y < anchor_spec().offsets.top) ||
+                            std::ranges::any_of(windows, covers_it) || covers_shown(_hud.raid_banner) ||
+                            covers_shown(_hud.raid_frame);
         const bool is_news = line == controls().back() && _news_age < LINE_STAYS + LINE_FADES;
         line->set_tint(covers && !is_news ? GONE : SHOWN);
     }

@@ -8,7 +8,7 @@
 #include "screen/hud.h"
 #include "screen/hud/overview.h"
 #include "screen/hud/raid_frame.h"
-#include "screen/hud/ship_panel.h"
+#include "screen/hud/self_effects.h"
 #include "screen/hud/target_strip.h"
 #include "screen/window_layout.h"
 
@@ -94,7 +94,8 @@ void RaidBanner::_find_place() {
     _below |= _hud.raid_frame->visible() && top < _hud.raid_frame->rect().bottom() + GAP;
     if (_below) {
         top = (_hud.game->camera_rig->middle + BELOW_SHIP) * _hud.size().y;
-        for (const Control* panel : std::initializer_list<Control*>{_hud.ship_panel, _hud.target_strip}) {
+        // Effects on the ship have their place above the ship panel, or above a phone's sheet, also while there are none.
+        for (const Control* panel : std::initializer_list<Control*>{_hud.self_effects, _hud.target_strip}) {
             const double end = panel->rect().y - GAP;
             if (panel->shown() && end > FOOT * _hud.size().y) top = std::min(top, end - size().y);
         }

@@ -120,7 +120,7 @@ void RaidFrame::_find_place() {
         const bool reaches_down = !_hud.on_phone && above == _hud.overview && other.bottom() > ship; // no room below it
         if (above->shown() && !makes_room && !reaches_down && other.overlaps(area)) area.y = other.bottom() + GAP;
     }
-    _room = ship - area.y;
+    _room = ship - area.y + spare;
     set_anchor_spec({.anchors = 0, .offsets = {area.x, area.y, area.right(), area.y}});
 }
 
@@ -135,7 +135,7 @@ void RaidFrame::_show_texts() {
     // Who has to fly out must see the ship.
     const bool brief = _narrow && !_hud.on_phone;
     _danger->set_text(brief ? "Danger: fly away!" : "Your ship is in a danger zone: fly out of it!");
-    _phase->set_visible(!(danger && brief && _room < LEAST));
+    _phase->set_visible(!(danger && (crowded || (brief && _room < LEAST))));
     if (fight)
         _phase->set_text(fight->phase_text());
     else
@@ -157,7 +157,7 @@ RaidFrame::BossRow& RaidFrame::_boss_row(size_t index) {
 }
 
 size_t RaidFrame::_most_bosses(size_t count) const {
-    if (_hud.on_phone) return _narrow ? FEW_BOSSES : count;
+    if (_hud.on_phone) return crowded ? FEWEST_BOSSES : _narrow ? FEW_BOSSES : count;
     if (!_narrow && _room >= LEAST) return count;
     const double above = _bosses->canvas_rect().y - canvas_rect().y;
     return std::max(FEWEST_BOSSES, static_cast<size_t>(std::max(0.0, _room - above) / BOSS_LINE));

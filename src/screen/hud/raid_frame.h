@@ -22,6 +22,9 @@ public:
 
     void refresh(); // several times a second while a raid runs; hidden outside of one
 
+    double spare = 0; // height that a phone's overview above it still gives up when it grows
+    bool crowded = false; // on a phone whose sheet leaves no room for more than one boss
+
 protected:
     void update(double delta) override;
 

@@ -17,7 +17,6 @@
 namespace kt {
 
 static constexpr double GAP = 4, PADDING = 4, TEXT_SIZE = 10;
-static constexpr double FLOOR = 170; // above the bottom of the screen, where there is no ship panel
 
 SelfEffects::SelfEffects(Hud& hud) : Column(GAP), _hud(hud) {
     mouse = MouseFilter::IGNORE;
@@ -41,18 +40,17 @@ void SelfEffects::update(double) {
     const Ship* ship = ok(game.player) && !game.is_docked() ? game.player.get() : nullptr;
     _show_siege(ship);
     _show_effects(ship);
-    if (_siege->visible() || _strip->visible()) _stand_above_ship_panel();
+    if (!_hud.on_phone) _stand_above_ship_panel(); // a phone has none, and places it
 }
 
 void SelfEffects::_stand_above_ship_panel() {
-    const Control& panel = *_hud.ship_panel;
-    const Rect area = panel.rect();
-    const Vec2 foot = panel.shown() ? Vec2(area.center().x, area.y - GAP) : _hud.size() * Vec2(0.5, 1) - Vec2(0, FLOOR);
+    const Rect panel = _hud.ship_panel->rect();
+    const Vec2 foot(panel.center().x, panel.y - GAP);
     const AnchorSpec spec{
         .anchors = 0, .offsets = {foot.x, foot.y, foot.x, foot.y}, .grow_x = Grow::BOTH, .grow_y = Grow::BEGIN};
     if (spec == anchor_spec()) return;
     set_anchor_spec(spec);
-    _hud.window_layout->fit_hud();
+    if (size().y > 0) _hud.window_layout->fit_hud();
 }
 
 void SelfEffects::_show_effects(const Ship* ship) {

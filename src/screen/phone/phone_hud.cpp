@@ -7,6 +7,7 @@
 #include "engine/ui/label.h"
 #include "game/core/camera_rig.h"
 #include "game/game.h"
+#include "game/raids/raids.h"
 #include "screen/core/places.h"
 #include "screen/core/window_bar.h"
 #include "screen/dev/console_window.h"
@@ -18,6 +19,7 @@
 #include "screen/hud/raid_banner.h"
 #include "screen/hud/raid_frame.h"
 #include "screen/hud/selected_panel.h"
+#include "screen/hud/self_effects.h"
 #include "screen/hud/target_strip.h"
 #include "screen/phone/phone_layout.h"
 #include "screen/phone/phone_look.h"
@@ -36,6 +38,7 @@ static constexpr double THUMB = 60; // the least side of what is tapped, on a sc
 static constexpr double LEFT = 34, EDGE = 6, GAP = 4; // of the panels
 static constexpr double TWO_ROWS = 275; // the height of an overview that lists two things
 static constexpr double CARDS = 150; // room for the player's ship and a row of targets
+static constexpr double WARNING = 250; // room for the ship, and for a raid's warning below its list of bosses
 static constexpr double FEED_FLOOR = 200; // room for two rows of targets below the messages
 static constexpr double NEWS = 56; // room for the newest message, where a raid with large texts reaches as far down
 static constexpr double WALK_HEAD = 118; // of a station's rooms: its name, and the way out
@@ -109,6 +112,15 @@ static double put_panel(Control& panel, const Rect& place) {
     return y + height + GAP;
 }
 
+// In the middle, so far above the lower edge of the screen. Returns where the next one goes.
+static double put_above(Control& panel, double height) {
+    put(panel, {.anchors = {0.5, 1, 0.5, 1},
+                .offsets = {-20, -height, 20, -height},
+                .grow_x = Grow::BOTH,
+                .grow_y = Grow::BEGIN});
+    return panel.visible() && panel.size().y > 0 ? height + panel.size().y + GAP : height;
+}
+
 void PhoneHud::place() {
     Hud& hud = *_shell.hud();
     const PhoneLayout& layout = _shell.layout();
@@ -118,18 +130,19 @@ void PhoneHud::place() {
     const double bottom = std::max(top + 120, OVERVIEW_SHARE * hud.size().y);
     const Vec2 screen = hud.size();
     // What a raid says stands below the list, and both above the player's ship.
-    const RaidFrame& raid = *_shell.hud()->raid_frame;
-    const double list = bottom - top - GAP;
-    const double left = raid.visible() ? std::max(TWO_ROWS, list - raid.size().y - EDGE) : list;
-    const double below_list = put_panel(*hud.overview, {LEFT, top + GAP, screen.x - LEFT - EDGE, std::min(list, left)});
+    RaidFrame& raid = *hud.raid_frame;
+    double list = bottom - top - GAP;
+    if (raid.visible()) list = std::min(list, std::max(TWO_ROWS, list - raid.size().y - EDGE));
+    const double below_list = put_panel(*hud.overview, {LEFT, top + GAP, screen.x - LEFT - EDGE, list});
+    raid.spare = hud.overview->visible() ? std::max(0.0, list - TWO_ROWS) : 0;
     const double below_raid = raid.visible() ? std::max(bottom, below_list + raid.size().y) : bottom;
-    // Whoever fights sees the targets above the sheet with the orders. A higher sheet covers them.
+    // Whoever fights sees the targets, and above them what acts on the ship, above the sheet with the orders. A higher
+    // sheet covers them.
     const double covered = _shell.sheets->visible() ? _shell.sheets->size().y * layout.pixels / scale : 0;
-    const double sheet = screen.y - covered - bottom > CARDS ? covered : 0;
-    put(*hud.target_strip, {.anchors = {0.5, 1, 0.5, 1},
-                            .offsets = {-20, -8 - sheet, 20, -8 - sheet},
-                            .grow_x = Grow::BOTH,
-                            .grow_y = Grow::BEGIN});
+    const double room = screen.y - covered - bottom, sheet = room > CARDS ? covered : 0;
+    raid.crowded = sheet > 0 && room < WARNING;
+    const double above_targets = put_above(*hud.target_strip, sheet + 2 * GAP);
+    const double floor = screen.y - put_above(*hud.self_effects, above_targets);
     const double head = _shell.windows->visible() ? PhoneLayout::HEADER * layout.pixels / scale : 0; // of a window
     const double edge = head > 0 ? EDGE : 1; // behind a window nothing of the bar looks out
     if (!hud.places->placed("winbar"))
@@ -140,17 +153,13 @@ void PhoneHud::place() {
     put(*hud.status_label, {.anchors = 0, .offsets = {THUMB, 0, button.x * layout.pixels / scale, top}});
     // The station is seen above its panel.
     if (!hud.places->placed("station")) put_panel(hud.window<StationPanel>(), {GAP, screen.y, screen.x - 2 * GAP, 0});
-    const bool walks = hud.interior->active;
-    const double first = walks ? WALK_HEAD : (_shell.inner_game->is_docked() ? top : below_raid) + GAP;
+    const bool walks = hud.interior->active, docked = _shell.inner_game->is_docked();
+    const double first = walks ? WALK_HEAD : (docked ? top : below_raid) + GAP;
     const double below = _place_panels(first);
-    const double targets = hud.target_strip->visible() ? hud.target_strip->size().y + 8 : 0;
-    const double above_targets = sheet > 0
-                                     ? screen.y - sheet - targets - GAP
-                                     : std::max(screen.y - FEED_FLOOR, std::min(below_raid + NEWS, screen.y - targets));
-    const bool warned = sheet > 0 && hud.raid_banner->visible(); // in the same narrow place
-    _place_messages(below, warned ? hud.raid_banner->rect().y - 2 * GAP : above_targets);
+    const double foot = std::min(floor, std::max(screen.y - FEED_FLOOR, below_raid + NEWS));
+    _place_messages(docked ? below : first, foot, floor);
     const bool any_panel = hud.overview->visible() || below > first;
-    _place_picture(any_panel ? std::min(below, above_targets) : 0, any_panel ? above_targets : screen.y);
+    _place_picture(any_panel ? std::min(below, foot) : 0, any_panel ? foot : screen.y);
 }
 
 // What the camera follows stands in the middle of what the panels leave free: the ship below the overview, where what
@@ -176,18 +185,27 @@ double PhoneHud::_place_panels(double top) {
     return std::max(selected, add("local", LEFT + width - right, info, right));
 }
 
-// In space above the targets; in a station at the top, where they hide neither the pilot nor the station's panel.
-void PhoneHud::_place_messages(double below_panels, double above_targets) {
+// In a station at the top, where they hide neither the pilot nor the station's panel. In space they end at `foot`. The
+// newest never lies on a raid's warning: it stands below, or above where it would reach further down than `floor`.
+void PhoneHud::_place_messages(double top, double foot, double floor) {
     Hud& hud = *_shell.hud();
     const SpaceGame& game = *_shell.inner_game;
+    if (const Control& warning = *hud.raid_banner; warning.visible()) {
+        const Rect area = warning.rect();
+        const bool fights = game.raids->fight != nullptr;
+        foot = std::max(foot, area.bottom() + (fights ? 1 : 2) * NEWS); // what a raid has paid is news, too
+        if (foot > floor) foot = area.y - 2 * GAP;
+        if (fights) top = area.y; // above it flies the ship
+    }
     const double left = hud.window_bar->collapsed ? LEFT : hud.window_bar->panel->rect().right() + GAP;
     double right = hud.size().x - EDGE;
     for (const std::string_view key : {"local", "dps_meter"})
         if (const Rect panel = hud.window_layout->area_of(key); panel.x > hud.size().x / 2)
             right = std::min(right, panel.x - GAP);
-    const double y = game.is_docked() ? below_panels : above_targets;
-    put(*hud.feed,
-        {.anchors = 0, .offsets = {left, y, right, y}, .grow_y = game.is_docked() ? Grow::END : Grow::BEGIN});
+    if (game.is_docked()) foot = top;
+    put(*hud.feed, {.anchors = 0,
+                    .offsets = {left, std::min(top, foot), right, foot},
+                    .grow_y = game.is_docked() ? Grow::END : Grow::BEGIN});
 }
 
 void PhoneHud::apply_panels() {

@@ -24,7 +24,7 @@ protected:
 private:
     void _enlarge_all(Node& node); // with all below
     double _place_panels(double top); // returns where they end
-    void _place_messages(double below_panels, double above_targets);
+    void _place_messages(double top, double foot, double floor);
     void _place_picture(double from, double to); // what is free of panels
 
     PhoneShell& _shell;

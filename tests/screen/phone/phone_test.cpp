@@ -14,6 +14,7 @@
 #include "game/industry.h"
 #include "game/missions/missions.h"
 #include "game/pilot.h"
+#include "game/pirates.h"
 #include "game/raids/raids.h"
 #include "game/save_file.h"
 #include "game/ship_orders.h"
@@ -35,6 +36,7 @@
 #include "screen/hud/raid_banner.h"
 #include "screen/hud/raid_frame.h"
 #include "screen/hud/selected_panel.h"
+#include "screen/hud/self_effects.h"
 #include "screen/hud/ship_panel.h"
 #include "screen/hud/target_strip.h"
 #include "screen/object_menus.h"
@@ -61,6 +63,7 @@
 #include "screen/windows/station_panel.h"
 #include "screen/windows/wallet.h"
 #include "screen/windows/weapon_groups_window.h"
+#include "sim/ship.h"
 #include "sim/wreck.h"
 #include "tests/engine/ui/find.h"
 #include "tests/screen/phone/phone.h"
@@ -834,9 +837,13 @@ TEST_F(PhoneTest, NothingHidesTheShipInARaidNorTheListBehindASheet) {
         tap("DPS meter");
         for (const PhoneSheets::Tab& tab : PhoneSheets::TABS) {
             shell().sheets->toggle(tab.id);
+            for (const char* text : {"Locked", "Orbiting", "Reloading", "Warp scrambled", "Out of range", "Stopped"})
+                game().msg(text);
             run_for(0.5);
             EXPECT_FALSE(hud.target_strip->rect().overlaps(hud.overview->rect())) << tab.id << screen.x;
-            EXPECT_FALSE(hud.feed->rect().overlaps(hud.overview->rect())) << tab.id << screen.x;
+            for (const Control* line : hud.feed->controls())
+                EXPECT_FALSE(line->tint().a > 0 && line->canvas_rect().overlaps(hud.overview->rect()))
+                    << tab.id << screen.x;
             EXPECT_FALSE(hud.window_layout->area_of("dps_meter").overlaps(hud.target_strip->rect())) << tab.id;
         }
         shell().sheets->close();
@@ -867,6 +874,28 @@ TEST_F(PhoneTest, WhoLeftBeforeMakingAPilotIsStillNew) {
     turn_on({1080, 2400}); // the next start
     EXPECT_TRUE(shell().settings.hidden.contains("local"));
     EXPECT_TRUE(Hud::instance->window_bar->collapsed);
+}
+
+TEST_F(PhoneTest, WhatActsOnTheShipIsSeenAboveTheOrders) {
+    undock();
+    game().ship_orders.lock(&nearest("station"));
+    Ship& foe = game().pirates.add(game().pirates.pick_hull());
+    foe.set_position(ship().position() + Vec3(0, 0, 900));
+    ship().apply_ewar(EwarEffect::SCRAM, SourceKey(foe.id(), 1), 5, 30, &foe);
+    for (int i = 0; i < 5; ++i) ship().locked.emplace_back(&foe); // two rows
+    game().msg("Sidestep the flak cone");
+    run_for(0.5);
+    for (const bool with_sheet : {false, true}) {
+        if (with_sheet) shell().sheets->toggle("combat");
+        step(); // all of them move at once
+        const Hud& hud = *Hud::instance;
+        EXPECT_GT(hud.self_effects->rect().h, 0);
+        EXPECT_LE(hud.self_effects->rect().bottom(), hud.target_strip->rect().y);
+        EXPECT_LE(hud.feed->rect().bottom(), hud.self_effects->rect().y);
+        if (with_sheet) {
+            EXPECT_LE(on_glass(*hud.self_effects).bottom(), on_glass(*shell().sheets).y);
+        }
+    }
 }
 
 TEST_F(PhoneTest, TheShipIsSeenBelowThePanelsThatThePlayerWants) {
@@ -943,16 +972,96 @@ TEST_F(PhoneTest, WhatARaidSaysIsReadWithLargeTextsAndAboveASheet) {
         EXPECT_FALSE(news.overlaps(banner)) << when;
         EXPECT_FALSE(news.overlaps(hud.raid_frame->canvas_rect())) << when;
         EXPECT_FALSE(hud.target_strip->shown() && banner.overlaps(hud.target_strip->canvas_rect())) << when;
+        EXPECT_FALSE(shell().sheets->shown() && on_glass(*hud.raid_banner).bottom() > on_glass(*shell().sheets).y)
+            << when;
     };
     const double usual = shell().settings.scale;
-    shell().set_ui_scale(1.8);
-    check("large");
+    for (const double scale : {1.2, 1.35, 1.8}) {
+        shell().set_ui_scale(scale);
+        check(strf("texts of %.2f", scale));
+    }
     shell().set_ui_scale(usual);
-    game().ship_orders.lock(game().raids->members()[1]);
     shell().sheets->toggle("combat");
+    check("sheet");
+    game().ship_orders.lock(game().raids->members()[1]);
     run_for(5);
     ASSERT_TRUE(hud.target_strip->shown());
-    check("sheet");
+    check("sheet and targets");
+}
+
+TEST_F(PhoneTest, WhoIsInDangerReadsThatAlsoWithALargeInterfaceAndASheet) {
+    remove_file(user_file("phone.cfg")); // another phone
+    turn_on({750, 1334});
+    undock();
+    game().account.credits = 10'000'000;
+    game().raids->enter("choir");
+    run_for(3);
+    game().raids->skip_countdown();
+    run_for(1);
+    shell().set_ui_scale(1.35 * shell().settings.scale);
+    shell().sheets->toggle("combat");
+    Fight& fight = *game().raids->fight;
+    fight.zone(ZoneShape::SPHERE, {.at = ship().position(), .t = 60, .hazard = true});
+    fight.warn("Artillery", "Fly out of the marks, all of you.");
+    game().msg("Salvo Nine hits you");
+    run_for(0.5);
+    const Hud& hud = *Hud::instance;
+    EXPECT_TRUE(find_shown<Label>(*hud.raid_frame, "Your ship is in a danger zone: fly out of it!"));
+    for (const Control* other : std::initializer_list<Control*>{hud.raid_banner, hud.feed->controls().back()})
+        EXPECT_FALSE(other->canvas_rect().overlaps(hud.raid_frame->canvas_rect()));
+}
+
+TEST_F(PhoneTest, OnlyTheNewestMessageStandsBetweenAWarningAndTheShip) {
+    remove_file(user_file("phone.cfg")); // another phone
+    turn_on({750, 1334});
+    undock();
+    game().account.credits = 10'000'000;
+    game().raids->enter("vault");
+    run_for(3);
+    shell().sheets->toggle("combat");
+    game().raids->skip_countdown();
+    run_for(0.5);
+    for (const char* text : {"Locked", "Orbiting", "Artillery"}) game().msg(text);
+    run_for(0.5);
+    ASSERT_TRUE(Hud::instance->raid_banner->shown());
+    const std::vector<Control*> lines = Hud::instance->feed->controls();
+    for (const Control* line : lines) EXPECT_EQ(line->tint().a, line == lines.back() ? 1 : 0);
+}
+
+TEST_F(PhoneTest, WhatARaidHasPaidIsReadBesideItsLastBanner) {
+    remove_file(user_file("phone.cfg")); // another phone
+    turn_on({750, 1334});
+    undock();
+    game().account.credits = 10'000'000;
+    game().raids->enter("choir");
+    run_for(3);
+    game().raids->skip_countdown();
+    run_for(0.5);
+    game().raids->fight->dev_win();
+    for (const bool with_sheet : {false, true}) {
+        if (with_sheet) shell().sheets->toggle("combat");
+        run_for(0.5);
+        ASSERT_TRUE(Hud::instance->raid_banner->shown());
+        const Label* paid = find_shown<Label>(*Hud::instance->feed, "Cantor Prime, Covenant Cathedral defeated!");
+        ASSERT_TRUE(paid);
+        EXPECT_EQ(paid->above()->tint().a, 1) << with_sheet;
+    }
+}
+
+TEST_F(PhoneTest, ARaidShowsItsGroupWhereTheListCanMakeRoom) {
+    remove_file(user_file("phone.cfg")); // another phone
+    turn_on({1080, 2400});
+    undock();
+    game().account.credits = 10'000'000;
+    game().raids->enter("choir");
+    run_for(3);
+    const Hud& hud = *Hud::instance;
+    for (const bool fights : {false, true}) {
+        if (fights) game().raids->skip_countdown();
+        run_for(1);
+        EXPECT_TRUE(find_shown<Label>(*hud.raid_frame, game().raids->member_name(ship()))) << fights;
+        EXPECT_GE(hud.raid_frame->rect().y, hud.overview->rect().bottom()) << fights;
+    }
 }
 
 TEST_F(PhoneTest, EveryControlKeepsItsNameWithALargeInterface) {

@@ -91,7 +91,7 @@ Surroundings WindowLayout::_free_area(const Control& window) const {
     Surroundings around{.screen = _hud.size(), .bar = _bar_area()};
     const Rect beside[] = {area_of("overview"), area_of("selected")};
     const Rect above[] = {_came_along(window) ? _cards_area() : area_of("targets"),
-                          _hud.raid_frame->shown() ? _hud.raid_frame->rect() : Rect{}};
+                          _hud.raid_frame->shown() ? _hud.raid_frame->area_in_fight() : Rect{}};
     Rect below = area_of("ship");
     below.y -= MESSAGE; // the newest one stands there, before all windows
     around.measure_free(beside, above, below);
@@ -110,7 +110,7 @@ Vec2 WindowLayout::size_for(const Control& window, std::string_view key) const {
 
 // What it costs a window to cover a unit of area. Pilots miss their instruments most, and least what isn't there yet.
 struct Weight {
-    static constexpr double SHIP_PANEL = 10, RAID_FRAME = 8, TARGETS = 6, WINDOW_BAR = 6, OWN_SHIP = 5, WINDOW = 4,
+    static constexpr double SHIP_PANEL = 10, RAID_FRAME = 6, TARGETS = 6, WINDOW_BAR = 6, OWN_SHIP = 5, WINDOW = 4,
                             NEWS = 4, OVERVIEW = 2.5, PANEL = 1, MESSAGES = 1, TO_COME = 0.9;
     static constexpr double FIRST = 8; // of overview and cards below a window that came along: no click raises them
     static constexpr double DOCKED = 0.3; // of panels that say nothing there
@@ -150,7 +150,7 @@ Surroundings WindowLayout::_surroundings(const Control& panel, const Windows& ig
         const Vec2 middle = around.screen / 2.0;
         avoid(Rect{middle.x, middle.y}.grown(OWN_SHIP), Weight::OWN_SHIP);
         if (area_of("targets").w <= 0) avoid(_cards_area(), came_along ? Weight::FIRST : Weight::TO_COME);
-        if (_hud.raid_frame->shown()) avoid(_hud.raid_frame->rect(), Weight::RAID_FRAME);
+        if (_hud.raid_frame->shown()) avoid(_hud.raid_frame->area_in_fight(), Weight::RAID_FRAME);
     }
     // Room for the window that is usually opened with this one. In space the instruments need all there is.
     for (const std::string_view partner : docked ? panel.as<Window>()->row->beside : std::vector<std::string_view>()) {

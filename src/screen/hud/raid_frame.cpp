@@ -19,12 +19,14 @@
 
 namespace kt {
 
-static constexpr double WIDTH = 540, ROOMY = 400, TOP = 64, GAP = 6;
+static constexpr double WIDTH = 540, ROOMY = 400, TOP = 64, GAP = 6, LINE_GAP = 4;
 static constexpr double SHIP_TOP = 0.42; // of the screen's height: below it flies the player's ship
 static constexpr double NAME_SIZE = 12, ALARM_SIZE = 22, NARROW_ALARM_SIZE = 16; // of the font
 // Height of the room above the ship: with less than the first a large group loses its names, with less than the second
 // any group is hidden.
 static constexpr double TALLEST = 220, LEAST = 120;
+static constexpr double TIGHT = 190; // room below two rows of locked targets, where fewer bosses share their lines
+static constexpr double OWN_SHIP = 30; // from the middle of the screen up to the top of the player's ship
 static constexpr size_t FEW_MEMBERS = 6; // more lose their names where there is too little height
 static constexpr size_t FEW_BOSSES = 4; // more share their lines, and a narrow phone leaves them out
 static constexpr size_t FEWEST_BOSSES = 1; // shown where locked targets leave no room: these have cards of their own
@@ -76,7 +78,7 @@ RaidFrame::RaidFrame(Hud& hud)
     mouse = MouseFilter::IGNORE;
     hide();
     set_grow(Grow::BOTH, Grow::END);
-    auto& lines = add<Column>(4);
+    auto& lines = add<Column>(LINE_GAP);
     _title = &add_centered(lines, 13, Raids::C_RAID);
     _title->set_overflow(Overflow::ELLIPSIS);
     _phase = &add_centered(lines, 14, WHITE);
@@ -100,11 +102,17 @@ void RaidFrame::refresh() {
     if (!visible()) return;
     _find_place(); // at once, or its first picture would be in the corner of the screen
     _show_texts();
-    _show_bosses(_raids.fight ? _raids.fight->bars() : std::vector<BossBar>{});
     _show_group();
+    _show_bosses(_raids.fight ? _raids.fight->bars() : std::vector<BossBar>{});
 }
 
 void RaidFrame::update(double) { _find_place(); }
+
+Rect RaidFrame::area_in_fight() const {
+    Rect area = rect();
+    area.h = std::max(area.h, std::min(_room, TALLEST));
+    return area;
+}
 
 // Its height follows from its place. So the place asks only for the height that it always needs, or it would jump.
 void RaidFrame::_find_place() {
@@ -132,10 +140,12 @@ void RaidFrame::_show_texts() {
     _danger->set_font_size(_narrow ? NARROW_ALARM_SIZE : ALARM_SIZE);
     const bool danger = fight && Fight::alive(_raids.game.player) && fight->danger(*_raids.game.player);
     _danger->above()->set_visible(danger);
+    // No window lies on it then, but for a phone's, which fill the screen.
+    set_layer(danger && !_hud.on_phone ? HudLayer::MESSAGES : HudLayer::PANELS);
     // Who has to fly out must see the ship.
     const bool brief = _narrow && !_hud.on_phone;
     _danger->set_text(brief ? "Danger: fly away!" : "Your ship is in a danger zone: fly out of it!");
-    _phase->set_visible(!(danger && (crowded || (brief && _room < LEAST))));
+    _phase->set_visible(!danger || (_hud.on_phone ? !crowded : _room >= LEAST));
     if (fight)
         _phase->set_text(fight->phase_text());
     else
@@ -160,16 +170,16 @@ size_t RaidFrame::_most_bosses(size_t count) const {
     if (_hud.on_phone) return crowded ? FEWEST_BOSSES : _narrow ? FEW_BOSSES : count;
     if (!_narrow && _room >= LEAST) return count;
     const double above = _bosses->canvas_rect().y - canvas_rect().y;
-    return std::max(FEWEST_BOSSES, static_cast<size_t>(std::max(0.0, _room - above) / BOSS_LINE));
+    const double below = _danger->above()->visible() ? _danger->above()->minimum_size().y : 0;
+    return std::max(FEWEST_BOSSES, static_cast<size_t>(std::max(0.0, _room - above - below) / BOSS_LINE));
 }
 
 void RaidFrame::_show_bosses(std::vector<BossBar> bars) {
     const size_t most = _most_bosses(bars.size());
     if (bars.size() > most) bars.resize(most);
     const bool group_fits = _room > LEAST && (!_narrow || _hud.on_phone || bars.size() < most);
-    _above_group->set_visible(group_fits);
-    _group->set_visible(group_fits);
-    const bool many = !_narrow && bars.size() > FEW_BOSSES;
+    const bool tight = !_hud.on_phone && _room < TIGHT;
+    const bool many = !_narrow && bars.size() > (tight ? FEW_BOSSES / 2 : FEW_BOSSES);
     _bosses->set_visible(!bars.empty());
     _others->columns = many ? 2 : 1;
     for (size_t i = 0; i < std::max(bars.size(), _boss_rows.size()); ++i) {
@@ -185,9 +195,19 @@ void RaidFrame::_show_bosses(std::vector<BossBar> bars) {
         bar->set_tint(boss.immune ? IMMUNE : boss.bar);
         value->set_text(boss.immune ? "IMMUNE" : strf("%d%%", std::ceil(boss.frac * 100)));
     }
+    const bool shows_group = group_fits && (_hud.on_phone || _group_ends_above_ship());
+    _above_group->set_visible(shows_group);
+    _group->set_visible(shows_group);
 }
 
 // ---- the group
+
+// The line about danger and many bosses need its place.
+bool RaidFrame::_group_ends_above_ship() const {
+    double height = minimum_size().y;
+    if (!_group->visible()) height += _above_group->minimum_size().y + _group->minimum_size().y + 2 * LINE_GAP;
+    return position().y + height <= _hud.size().y / 2 - OWN_SHIP;
+}
 
 RaidFrame::MemberRow& RaidFrame::_member_row(size_t index) {
     if (index < _member_rows.size()) return _member_rows[index];

@@ -21,6 +21,7 @@ public:
     explicit RaidFrame(Hud& hud);
 
     void refresh(); // several times a second while a raid runs; hidden outside of one
+    Rect area_in_fight() const; // with room for what a fight adds: no window moves in the middle of one
 
     double spare = 0; // height that a phone's overview above it still gives up when it grows
     bool crowded = false; // on a phone whose sheet leaves no room for more than one boss
@@ -45,6 +46,7 @@ private:
     void _show_bosses(std::vector<BossBar> bars);
     size_t _most_bosses(size_t count) const; // that are shown of so many
     void _show_group();
+    bool _group_ends_above_ship() const; // also asked while it is hidden
     BossRow& _boss_row(size_t index);
     MemberRow& _member_row(size_t index);
 

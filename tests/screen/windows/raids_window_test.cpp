@@ -19,6 +19,7 @@
 #include "screen/hud/selected_panel.h"
 #include "screen/hud/target_strip.h"
 #include "screen/object_menus.h"
+#include "screen/windows/inventory_window.h"
 #include "screen/windows/raids_window.h"
 #include "tests/engine/ui/find.h"
 #include "tests/game/raids/raid_test.h"
@@ -271,16 +272,56 @@ TEST_F(RaidFrameTest, EveryBossIsInSightWithLargeTexts) {
     EXPECT_LT(hud().raid_frame->rect().bottom(), 0.45 * hud().size().y) << "below it flies the ship";
 }
 
-TEST_F(RaidFrameTest, WhoHasToFlyOutSeesTheShipWithLargeTexts) {
-    app().view().set_pixel_size(985, 615);
-    enter("brood");
+TEST_F(RaidFrameTest, WhoHasToFlyOutSeesTheShip) {
+    enter("hollow_sun");
     Brawl& fight = begin<Brawl>();
     for (const char* name : {"Barge", "Moon"}) fight.add_pod(name);
     ship().locked = {Ref<SpaceObject>(fight.main)};
     for (const Ref<RaidBoss>& pod : fight.pods) ship().locked.emplace_back(pod.get());
-    fight.zone(ZoneShape::SPHERE, {.at = ship().position(), .t = 5, .hazard = true});
-    EXPECT_EQ(lines().back(), "Danger: fly away!");
-    EXPECT_FALSE(hud().raid_frame->rect().contains(hud().size() / 2.0)) << "the ship is there";
+    fight.zone(ZoneShape::SPHERE, {.at = ship().position(), .t = 60, .hazard = true});
+    for (const auto& [width, height] : {std::pair(1366, 768), std::pair(1280, 800), std::pair(985, 615)}) {
+        app().view().set_pixel_size(width, height);
+        EXPECT_THAT(lines().back(), AnyOf(HasSubstr("fly out of it!"), HasSubstr("fly away!"))) << width;
+        const Rect ship{width / 2.0, height / 2.0, 0, 0};
+        EXPECT_FALSE(hud().raid_frame->rect().overlaps(ship.grown(width < 1000 ? 1 : 30))) << width;
+    }
+    app().view().set_pixel_size(1280, 720);
+    while (ship().locked.size() < 8) fight.add_pod("Drone"), ship().locked.emplace_back(fight.pods.back().get());
+    EXPECT_THAT(lines(), ElementsAre("Bruiser", "IMMUNE", HasSubstr("fly out of it!")));
+    EXPECT_LT(hud().raid_frame->rect().bottom(), 330) << "below three rows of targets";
+}
+
+TEST_F(RaidFrameTest, NoWindowLiesOnTheLineAboutDanger) {
+    enter("brood");
+    Brawl& fight = begin<Brawl>();
+    auto& window = hud().window<RaidsWindow>();
+    window.open();
+    const auto is_in_front = [&] { // of the window
+        run_for(0.3);
+        const auto& drawn = hud().controls();
+        return std::ranges::find(drawn, hud().raid_frame) > std::ranges::find(drawn, &window);
+    };
+    EXPECT_FALSE(is_in_front());
+    fight.zone(ZoneShape::SPHERE, {.at = ship().position(), .t = 1, .hazard = true});
+    EXPECT_TRUE(is_in_front());
+    run_for(2);
+    EXPECT_FALSE(is_in_front());
+}
+
+TEST_F(RaidFrameTest, OnlyALargeGroupMakesRoomForADanger) {
+    app().view().set_pixel_size(1280, 800);
+    for (const std::string raid : {"hollow_sun", "brood"}) {
+        enter(raid);
+        Brawl& fight = begin<Brawl>();
+        fight.phase = "Fortress moons online: 3. Tank each from its far side.  You: team 1, Bastion I.";
+        for (const char* name : {"Barge", "Moon"}) fight.add_pod(name);
+        ship().locked = {Ref<SpaceObject>(fight.main)};
+        fight.zone(ZoneShape::SPHERE, {.at = ship().position(), .t = 60, .hazard = true});
+        EXPECT_THAT(lines().back(), HasSubstr("fly out of it!"));
+        EXPECT_LT(hud().raid_frame->rect().bottom(), 370) << raid;
+        EXPECT_EQ(find_shown<Label>(*hud().raid_frame, "Maro") != nullptr, raid == "brood");
+        leave();
+    }
 }
 
 TEST_F(RaidFrameTest, AMoonToHideBehindCanBeFlownTo) {
@@ -335,9 +376,25 @@ TEST_F(RaidFrameTest, WindowsThatAreOpenMakeRoomForIt) {
     enter("brood");
     run_for(0.3);
     EXPECT_FALSE(window.rect().overlaps(hud().raid_frame->rect()));
+    begin<Brawl>().zone(ZoneShape::SPHERE, {.at = ship().position(), .t = 5, .hazard = true});
+    run_for(0.3);
+    EXPECT_FALSE(window.rect().overlaps(hud().raid_frame->rect())) << "it is higher now";
     leave();
     run_for(0.3);
     EXPECT_EQ(window.rect(), before) << "and have it back afterwards";
+}
+
+TEST_F(RaidFrameTest, TheHoldStaysBesideTheOverview) {
+    auto& hold = hud().window<InventoryWindow>();
+    for (const auto& [width, height] : {std::pair(1280, 800), std::pair(1366, 768)}) {
+        app().view().set_pixel_size(width, height);
+        hold.open();
+        enter("brood");
+        run_for(0.3);
+        EXPECT_FALSE(hold.rect().overlaps(hud().overview->rect())) << width;
+        leave();
+        hold.close();
+    }
 }
 
 TEST_F(RaidFrameTest, AWarningMakesWayInThePictureInWhichItGrows) {

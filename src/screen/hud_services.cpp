@@ -50,7 +50,7 @@ void Hud::show_station(bool on) {
         if (auto* market = opened<RegionalMarket>(); market && !game->trade.at_structure())
             market->close(); // a station has its own
         // The station's panel leaves room for it, also while it is closed: it is wider here than in space.
-        if (auto* inventory = made<InventoryWindow>(); inventory && !inventory->visible()) inventory->refresh();
+        if (auto& inventory = window<InventoryWindow>(); !inventory.visible()) inventory.refresh();
         window<StationPanel>().show();
         refresh_station();
     } else {

@@ -27,7 +27,7 @@ static constexpr double MESSAGE = 20, LEAST_MESSAGE = 120; // height of a line i
 static constexpr double OWN_SHIP = 90; // free around the middle of the screen, where the camera keeps it
 static constexpr Vec2 CARDS{480, 100}; // free at the top for those of the next targets
 static constexpr double USEFUL = 300; // the height that a window in space has at least
-static constexpr double AMPLE = 460; // which a docked one doesn't give up for messages and the station's buttons
+static constexpr double AMPLE = 440; // which a docked one doesn't give up for messages and the station's buttons
 static constexpr double FEED_FLOOR = 200, OVERVIEW_FLOOR = 165; // above the bottom of the screen
 static constexpr double BAR_FLOOR = 40;
 static constexpr double WALK_FLOOR = 170; // above what is said of a terminal in reach
@@ -197,10 +197,11 @@ void WindowLayout::_on_shown(Control& panel, const std::string& key, bool on) {
     if (_was_minimized.erase(key) || _hud.on_phone) return;
     if (_hud.places->placed(key)) return _hud.places->put_in_place(key);
     std::erase_if(_opened, [&](const Opening& opening) { return !opening.panel || opening.panel == &panel; });
-    _opened.push_back({&panel, ++_openings, !_hud.game->is_docked()});
+    const int number = panel.as<Window>()->row->stays ? 0 : ++_openings;
+    _opened.push_back({&panel, number, !_hud.game->is_docked()});
     if (_is_left_alone(key)) return;
     _place(panel, key);
-    _place_again(&panel, key, _openings);
+    _place_again(&panel, key, number);
 }
 
 const WindowLayout::Opening* WindowLayout::_opening_of(const Control& panel) const {
@@ -217,8 +218,7 @@ bool WindowLayout::_came_along(const Control& window) const {
 WindowLayout::Windows WindowLayout::_opened_after(int opening) const {
     Windows later;
     for (const Opening& other : _opened)
-        if (other.panel && other.number > opening && !other.panel->as<Window>()->row->stays)
-            later.push_back(other.panel);
+        if (other.panel && other.number > opening) later.push_back(other.panel);
     return later;
 }
 
@@ -246,12 +246,17 @@ void WindowLayout::_check_fit(Control& panel, const std::string& key) {
 }
 
 void WindowLayout::relayout_open() {
+    _was_minimized.clear(); // their places were for other surroundings
     if (_hud.game->is_docked())
         for (Opening& opening : _opened) opening.in_space = false;
     std::vector<std::pair<Control*, std::string>> open;
     for (const auto& [key, panel] : _hud.places->draggables)
         if (panel && panel->shown() && !_is_left_alone(key)) open.emplace_back(panel, key);
-    std::ranges::sort(open, {}, [](const auto& entry) { return entry.first->index(); });
+    // In the same order each time, or they would change places.
+    std::ranges::stable_sort(open, {}, [&](const auto& entry) {
+        const Opening* opening = _opening_of(*entry.first);
+        return opening ? opening->number : 0;
+    });
     Windows later;
     for (const auto& [panel, key] : open) later.push_back(panel);
     for (const auto& [panel, key] : open) {
@@ -370,7 +375,6 @@ double WindowLayout::free_width(double down_to) const {
 }
 
 void WindowLayout::reset() {
-    _was_minimized.clear();
     _busy = true;
     for (const auto& [key, panel] : _hud.places->draggables) {
         const auto home = _home.find(key);

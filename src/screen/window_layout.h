@@ -23,7 +23,7 @@ public:
     // How the panel is anchored now is its home. Windows are placed when they are shown.
     void track(Control& panel, const std::string& key);
     void fit_hud(); // after a change of the HUD's own panels
-    void relayout_open(); // every open window, those behind first
+    void relayout_open(); // every open window, in the order of their opening
     void on_resize(); // of the screen
     void reset(); // every panel back to its home
     Rect area_of(std::string_view key) const; // without a size while it isn't shown
@@ -51,13 +51,13 @@ private:
     void _check_fit(Control& panel, const std::string& key);
     struct Opening {
         Ref<Control> panel;
-        int number;
+        int number; // counts up; 0 for the station's panel, which was there before all others
         bool in_space; // it was opened there, and the ship hasn't docked since
     };
     const Opening* _opening_of(const Control& panel) const; // null for one that the player had placed
     // Opened at a station, and still open in space.
     bool _came_along(const Control& window) const;
-    Windows _opened_after(int opening) const; // without the station's, which was there before all others
+    Windows _opened_after(int opening) const;
     Task _after_reset();
     void _drop_below_info(std::string_view key);
     void _fit_feed();

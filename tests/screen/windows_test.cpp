@@ -23,12 +23,14 @@
 #include "screen/hud/target_strip.h"
 #include "screen/window_layout.h"
 #include "screen/window_list.h"
+#include "screen/windows/fleet_window.h"
 #include "screen/windows/handbook.h"
 #include "screen/windows/info_window.h"
 #include "screen/windows/inventory_window.h"
 #include "screen/windows/mission_window.h"
 #include "screen/windows/orders_window.h"
 #include "screen/windows/station_panel.h"
+#include "screen/windows/wallet.h"
 #include "tests/screen/blank_window.h"
 #include "tests/screen/screen_test.h"
 
@@ -323,19 +325,37 @@ TEST_F(WindowsTest, WhoDocksWithTheInventoryOpenSeesTheStation) {
 }
 
 TEST_F(WindowsTest, TheStationsPanelIsWhereItWasAlsoForWhoLookedIntoTheHoldMeanwhile) {
-    app().view().set_pixel_size(1366, 768);
-    run_for(0.5);
-    const auto& panel = hud().window<StationPanel>();
-    const Rect place = panel.rect();
-    for (const bool still_open : {false, true}) {
-        undock();
-        hud().window<InventoryWindow>().open();
-        run_for(0.3);
-        if (!still_open) hud().window<InventoryWindow>().close();
-        dock();
+    for (const auto& [width, height] : {std::pair(1280, 720), std::pair(1366, 768)}) {
+        restart();
+        app().view().set_pixel_size(width, height);
         run_for(0.5);
-        EXPECT_EQ(panel.rect(), place) << still_open;
+        const auto& panel = hud().window<StationPanel>();
+        const Rect place = panel.rect();
+        for (const bool still_open : {false, true}) {
+            undock();
+            hud().window<InventoryWindow>().open();
+            run_for(0.3);
+            if (!still_open) hud().window<InventoryWindow>().close();
+            dock();
+            run_for(0.5);
+            EXPECT_EQ(panel.rect(), place) << width << still_open;
+        }
     }
+}
+
+TEST_F(WindowsTest, WindowsDontChangePlacesWhicheverIsInFront) {
+    app().view().set_pixel_size(1280, 720);
+    Window* const windows[] = {&hud().window<InventoryWindow>(), &hud().window<FleetWindow>()};
+    for (Window* window : windows) window->open(), run_for(0.3);
+    std::vector<double> places;
+    for (int i = 0; i < 3; ++i) {
+        undock();
+        windows[i % 2]->raise();
+        dock();
+        run_for(0.3);
+        for (const Window* window : windows) places.push_back(window->rect().x);
+    }
+    for (size_t i = 2; i < places.size(); ++i) EXPECT_EQ(places[i], places[i % 2]) << i;
 }
 
 TEST_F(WindowsTest, WindowsStayWhereTheyAreWhenAnotherPilotIsFlownInSpace) {
@@ -371,8 +391,8 @@ TEST_F(WindowsTest, AWindowOpensWhereItWillOpenTheNextTime) {
 }
 
 TEST_F(WindowsTest, DockedWindowsOnALowScreenLeaveTheStationAndNewsInSight) {
-    for (const auto& [width, height] :
-         {std::pair(1113, 696), std::pair(1280, 720), std::pair(1280, 800), std::pair(1366, 768)}) {
+    for (const auto& [width, height] : {std::pair(1280, 680), std::pair(1113, 696), std::pair(1280, 720),
+                                        std::pair(1280, 800), std::pair(1366, 768)}) {
         app().view().set_pixel_size(width, height);
         run_for(0.2);
         EXPECT_NEAR(hud().window<StationPanel>().position().y, hud().ship_panel->position().y, 4)
@@ -410,6 +430,19 @@ TEST_F(WindowsTest, TheBarOpensRaisesMinimizesAndRestores) {
     press_row("FIRST");
     EXPECT_TRUE(first.visible() && !first.minimized());
     EXPECT_EQ(first.position(), at) << "a restored window keeps its place";
+}
+
+TEST_F(WindowsTest, WhatWasMinimizedAtAStationComesBackBesideTheOverview) {
+    app().view().set_pixel_size(1366, 768);
+    auto& window = hud().window<InventoryWindow>();
+    window.open();
+    run_for(0.3);
+    window.minimize();
+    undock();
+    run_for(0.3);
+    window.open();
+    run_for(0.3);
+    EXPECT_FALSE(window.rect().overlaps(hud().overview->rect()));
 }
 
 TEST_F(WindowsTest, TheBarListsWhatCanBeOpenedHere) {

@@ -140,6 +140,15 @@ protected:
         run_for(1.5);
     }
     PhoneShell& shell() { return *app().tree().scene()->as<PhoneShell>(); }
+    // On another phone, up to the countdown to its first fight.
+    void enter_raid(const char* raid, const Vec2& screen) {
+        remove_file(user_file("phone.cfg"));
+        turn_on(screen);
+        undock();
+        game().account.credits = 10'000'000;
+        game().raids->enter(raid);
+        run_for(3);
+    }
 
     // A finger on the glass; the first one is a mouse as well, whose events come before its own or after them.
     void touch(int finger, InputKind kind, const Vec2& at, bool down = true) {
@@ -952,12 +961,7 @@ TEST_F(PhoneTest, NothingCoversTheWarningOfADangerZone) {
 }
 
 TEST_F(PhoneTest, WhatARaidSaysIsReadWithLargeTextsAndAboveASheet) {
-    remove_file(user_file("phone.cfg")); // another phone
-    turn_on({750, 1334});
-    undock();
-    game().account.credits = 10'000'000;
-    game().raids->enter("vault");
-    run_for(3);
+    enter_raid("vault", {750, 1334});
     game().raids->skip_countdown();
     run_for(1);
     const Hud& hud = *Hud::instance;
@@ -990,12 +994,7 @@ TEST_F(PhoneTest, WhatARaidSaysIsReadWithLargeTextsAndAboveASheet) {
 }
 
 TEST_F(PhoneTest, WhoIsInDangerReadsThatAlsoWithALargeInterfaceAndASheet) {
-    remove_file(user_file("phone.cfg")); // another phone
-    turn_on({750, 1334});
-    undock();
-    game().account.credits = 10'000'000;
-    game().raids->enter("choir");
-    run_for(3);
+    enter_raid("choir", {750, 1334});
     game().raids->skip_countdown();
     run_for(1);
     shell().set_ui_scale(1.35 * shell().settings.scale);
@@ -1012,12 +1011,7 @@ TEST_F(PhoneTest, WhoIsInDangerReadsThatAlsoWithALargeInterfaceAndASheet) {
 }
 
 TEST_F(PhoneTest, OnlyTheNewestMessageStandsBetweenAWarningAndTheShip) {
-    remove_file(user_file("phone.cfg")); // another phone
-    turn_on({750, 1334});
-    undock();
-    game().account.credits = 10'000'000;
-    game().raids->enter("vault");
-    run_for(3);
+    enter_raid("vault", {750, 1334});
     shell().sheets->toggle("combat");
     game().raids->skip_countdown();
     run_for(0.5);
@@ -1029,12 +1023,7 @@ TEST_F(PhoneTest, OnlyTheNewestMessageStandsBetweenAWarningAndTheShip) {
 }
 
 TEST_F(PhoneTest, WhatARaidHasPaidIsReadBesideItsLastBanner) {
-    remove_file(user_file("phone.cfg")); // another phone
-    turn_on({750, 1334});
-    undock();
-    game().account.credits = 10'000'000;
-    game().raids->enter("choir");
-    run_for(3);
+    enter_raid("choir", {750, 1334});
     game().raids->skip_countdown();
     run_for(0.5);
     game().raids->fight->dev_win();
@@ -1049,12 +1038,7 @@ TEST_F(PhoneTest, WhatARaidHasPaidIsReadBesideItsLastBanner) {
 }
 
 TEST_F(PhoneTest, ARaidShowsItsGroupWhereTheListCanMakeRoom) {
-    remove_file(user_file("phone.cfg")); // another phone
-    turn_on({1080, 2400});
-    undock();
-    game().account.credits = 10'000'000;
-    game().raids->enter("choir");
-    run_for(3);
+    enter_raid("choir", {1080, 2400});
     const Hud& hud = *Hud::instance;
     for (const bool fights : {false, true}) {
         if (fights) game().raids->skip_countdown();

@@ -76,11 +76,10 @@ Vec3 CameraRig::_way_at(double angle) const {
 double CameraRig::_room_at(double angle) const {
     const Vec3 way = _way_at(angle);
     double room = HUGE_VAL;
-    for (const SpaceObject* object : SimHost::current()->space_objects()) {
-        if (object == target.get() || object->id() == _passed || !keeps_out(*object)) continue;
+    for (const SpaceObject* object : _near) {
         const Vec3 here = position() - object->position();
         const double solid = object->radius + SKIN;
-        if (length(here) < object->radius || length(here + way * target_dist) >= solid) continue;
+        if (length(here + way * target_dist) >= solid) continue;
         const double along = dot(here, way); // as far as its surface
         room = std::min(room, -along - std::sqrt(along * along - dot(here, here) + solid * solid));
     }
@@ -103,13 +102,16 @@ double CameraRig::_to_free_side(double angle) const {
 void CameraRig::_find_room() {
     _room = HUGE_VAL;
     if (!SimHost::current()) return;
+    _near.clear();
+    const uint64_t passed = std::exchange(_passed, 0);
     const Vec3 eye = position() + _way_at(yaw) * target_dist;
     for (const SpaceObject* object : SimHost::current()->space_objects()) {
-        if (object == target.get() || !keeps_out(*object)) continue;
-        if (distance(position(), object->position()) < object->radius)
+        const double away = distance(position(), object->position()), solid = object->radius + SKIN;
+        if (away >= target_dist + solid || object == target.get() || !keeps_out(*object)) continue;
+        if (away < object->radius || (object->id() == passed && distance(eye, object->position()) < solid))
             _passed = object->id();
-        else if (object->id() == _passed && distance(eye, object->position()) >= object->radius + SKIN)
-            _passed = 0;
+        else
+            _near.push_back(object);
     }
     _room = _room_at(yaw);
 

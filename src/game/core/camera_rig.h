@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/render/camera.h"
 
 namespace kt {
@@ -52,6 +54,7 @@ private:
     double _room = HUGE_VAL; // units up to a rock or a station in which it would stand
     bool _kept = false; // a hand chose this view, and keeps it until there is room again
     double _look_in = 0; // seconds until it looks for those again
+    std::vector<const SpaceObject*> _near; // what might be in its way; only good while it looks for room
     uint64_t _passed = 0; // id of what the target flies through, and the camera after it
     uint64_t _followed = 0; // id of the last frame's target, 0 for none
 };

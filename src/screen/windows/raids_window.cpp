@@ -24,6 +24,9 @@ RaidsWindow::RaidsWindow(Hud& hud) : Window(hud), _raids(*game.raids), _scroll(a
                              [this](bool on) { _raids.follow_calls(on); });
     add_label(list, "(it flies to the safe spots and shoots the called target)", 12, C_DIM).set_wrap(Wrap::WORDS);
     _raids.changed.connect(this, [this] { renew(); });
+    shown_changed.connect(this, [this](bool on) {
+        if (on && _running->visible()) _scroll.set_scroll(Vec2(0)); // the way out comes first
+    });
 }
 
 std::string RaidsWindow::_group_line() const {

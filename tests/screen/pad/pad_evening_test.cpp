@@ -16,6 +16,7 @@
 #include "screen/station/station_interior.h"
 #include "screen/windows/industry_window.h"
 #include "screen/windows/market_window.h"
+#include "screen/windows/raids_window.h"
 #include "screen/windows/star_map.h"
 #include "screen/windows/star_map_canvas.h"
 #include "tests/screen/pad/pad_test.h"
@@ -341,9 +342,14 @@ TEST_F(PadEvening, FindsTheWayOutOfARaid) {
     for (int i = 0; i < 6; ++i) pad(PadButton::A), run_for(0.5);
     press_on("Enter raid");
     ASSERT_TRUE(run_until([&] { return !game().raids->active.empty() && !game().busy(); }, 20));
-    choose_from_start("Windows...");
-    press_on("Raids");
-    EXPECT_TRUE(shows("Leave raid"));
+    auto& window = hud().window<RaidsWindow>();
+    for (int i = 0; i < 2; ++i) {
+        choose_from_start("Windows...");
+        press_on("Raids");
+        EXPECT_NO_THROW(place_of("Leave raid", &window)) << "it can be pressed";
+        go_to("Siege of the Sunforge");
+        close_windows();
+    }
 }
 
 TEST_F(PadEvening, PicksADestinationOnTheMapAndJumps) {

@@ -10,7 +10,7 @@ namespace kt {
 static constexpr double NEAREST = 6, FARTHEST = 8000;
 static constexpr double STEEPEST = 1.45; // radians: it never looks straight up or down
 static constexpr double FOV = 65, WARP_FOV = 90; // degrees
-static constexpr double ASIDE = 0.17; // radians: closer the ship hides it, further out panels do with large texts
+static constexpr double ASIDE = 0.17; // radians beside the ship: closer it hides the goal, further out panels do
 static constexpr double LETS_GO = 0.3; // seconds without a push after which a hand has left it: a slow one pauses, too
 static constexpr double FASTEST = 2; // radians a second that it turns by itself
 static constexpr double SKIN = 5; // units above a surface: closer, and it would look through it
@@ -42,8 +42,7 @@ void CameraRig::stand_beside(const Vec3& course) { yaw = std::atan2(course.x, co
 
 double CameraRig::_angle_to(const SpaceObject& goal, const Vec3& from) const {
     const Vec3 way = goal.position() - from;
-    const bool is_world = goal.kind == ObjectKind::PLANET || goal.kind == ObjectKind::STAR;
-    const double half = is_world ? std::asin(std::min(1.0, goal.radius / length(way))) : 0;
+    const double half = goal.is_world() ? std::asin(std::min(1.0, goal.radius / length(way))) : 0;
     const double wanted = std::max(ASIDE, 0.8 * half); // its edge is in sight, or it would fill the picture
     const double aside = std::remainder(yaw - std::atan2(-way.x, -way.z), TAU);
     return std::copysign(wanted, aside) - aside;
@@ -52,10 +51,13 @@ double CameraRig::_angle_to(const SpaceObject& goal, const Vec3& from) const {
 void CameraRig::show(const SpaceObject& goal, const Vec3& from) {
     yaw += _angle_to(goal, from);
     _turn = 0;
+    _kept = false;
 }
 
 void CameraRig::turn_to(const SpaceObject& goal, const Vec3& from) {
-    if (_untouched > LETS_GO) _turn = _angle_to(goal, from);
+    if (_untouched <= LETS_GO) return;
+    _turn = _angle_to(goal, from);
+    _kept = false;
 }
 
 void CameraRig::keep_view() {

@@ -45,14 +45,14 @@ private:
     Vec3 _way_at(double angle) const; // from the target to the camera, if that were its yaw
     double _room_at(double angle) const; // units up to what it would stand in there
     bool _is_free(double angle) const; // more is seen from there than the own hull
-    double _to_free_side(double angle) const; // radians to the nearest one, 0 without any
-    void _find_room();
+    double _to_free_side(double angle) const; // radians from there to where it is free, 0 if that is nowhere
+    void _find_room(); // it also turns to a free side where only the own hull would be seen
 
     double _turn = 0; // what it still turns by itself, in radians
     double _middle = 0.5; // follows `middle`
     double _untouched = 1; // seconds since a hand turned it
+    bool _kept = false; // a hand chose this view: it stays, also where only the own hull is seen
     double _room = HUGE_VAL; // units up to a rock or a station in which it would stand
-    bool _kept = false; // a hand chose this view, and keeps it until there is room again
     double _look_in = 0; // seconds until it looks for those again
     std::vector<const SpaceObject*> _near; // what might be in its way; only good while it looks for room
     uint64_t _passed = 0; // id of what the target flies through, and the camera after it

@@ -185,9 +185,9 @@ TEST_F(GameTest, TheCameraLooksForAFreerSideThanTheOwnHull) {
     rig.rotate_by({(rig.yaw - into_it) / 0.006, 0});
     run_for(6);
     EXPECT_NEAR(rig.yaw, into_it, 1e-6) << "a hand may look from there";
-    rig.rotate_by({(rig.yaw - found) / 0.006, 0});
-    run_for(1);
-    rig.yaw = into_it;
+    SpaceObject ahead;
+    ahead.set_position(ship().position() - way);
+    rig.turn_to(ahead, ship().position());
     run_for(6);
     EXPECT_GT(rig.dist, 0.45 * rig.target_dist) << "no hand has chosen this";
 

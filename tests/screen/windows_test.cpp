@@ -30,7 +30,6 @@
 #include "screen/windows/mission_window.h"
 #include "screen/windows/orders_window.h"
 #include "screen/windows/station_panel.h"
-#include "screen/windows/wallet.h"
 #include "tests/screen/blank_window.h"
 #include "tests/screen/screen_test.h"
 

@@ -95,7 +95,7 @@ void Scroll::reveal(Control& below) {
     if (!follows_focus) return;
     scroll_to(below);
     _reveal = below;
-    arrange_later(); // now, or a later change would undo what the player scrolls until then
+    arrange_later(); // or the next change would undo what the player has scrolled meanwhile
 }
 
 bool Scroll::swipe(const Vec2& by) {

@@ -19,7 +19,7 @@ class SpaceGame;
 // What a fight wants of one member of the group.
 struct RaidPost {
     std::optional<Vec3> pos; // where to fly
-    Ref<SpaceObject> cover; // what shelters that place
+    Ref<SpaceObject> cover; // what shelters that place, if anything does
     Ref<Ship> target; // whom to shoot
     int prio = 0; // at 2 nothing is dodged on the way, and at 3 who comes late is lost
 };

@@ -36,7 +36,7 @@ static bool runs_drive(const Ship& ship) {
 bool RaidCalls::_takes_cover(Ship& ship, const RaidPost& post) {
     const bool hides = is_sent(ship);
     const bool approaches = ship.nav == Nav::APPROACH && _raids.fight && _raids.fight->is_cover(ship.nav_target);
-    if (post.prio == 3 && (hides || approaches)) {
+    if (post.cover && (hides || approaches)) {
         _hideout = {post.cover, _hideout ? _hideout->drove : runs_drive(ship)};
         return true;
     }

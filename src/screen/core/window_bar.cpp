@@ -68,7 +68,7 @@ void WindowBar::toggle_collapsed() {
 void WindowBar::_show_collapsed() {
     _heading->set_visible(!collapsed);
     _scroll->set_visible(!collapsed);
-    _quit->set_visible(!collapsed && !_hud.on_phone); // a phone has it in a sheet, where no near miss quits
+    _quit->set_visible(!collapsed && !_hud.on_phone); // a phone has it in a sheet: a thumb would hit it here
     _collapse->set_text(collapsed ? " » " : "«");
     _collapse->set_tooltip(collapsed ? "Show the window bar" : "Collapse the window bar");
     panel->shrink();

@@ -23,10 +23,9 @@ static constexpr double WIDTH = 540, ROOMY = 400, TOP = 64, GAP = 6, LINE_GAP = 
 static constexpr double SHIP_TOP = 0.42; // of the screen's height: below it flies the player's ship
 static constexpr double NAME_SIZE = 12, ALARM_SIZE = 22, NARROW_ALARM_SIZE = 16; // of the font
 // Height of the room above the ship: with less than the first a large group loses its names, with less than the second
-// any group is hidden.
-static constexpr double TALLEST = 220, LEAST = 120;
-static constexpr double TIGHT = 190; // room below two rows of locked targets, where fewer bosses share their lines
-static constexpr double OWN_SHIP = 30; // from the middle of the screen up to the top of the player's ship
+// three bosses share their lines already, and with less than the third any group is hidden.
+static constexpr double TALLEST = 220, TIGHT = 190, LEAST = 120;
+static constexpr double OWN_SHIP = 30; // above the middle of the screen: further down the group would lie on the ship
 static constexpr size_t FEW_MEMBERS = 6; // more lose their names where there is too little height
 static constexpr size_t FEW_BOSSES = 4; // more share their lines, and a narrow phone leaves them out
 static constexpr size_t FEWEST_BOSSES = 1; // shown where locked targets leave no room: these have cards of their own
@@ -140,7 +139,7 @@ void RaidFrame::_show_texts() {
     _danger->set_font_size(_narrow ? NARROW_ALARM_SIZE : ALARM_SIZE);
     const bool danger = fight && Fight::alive(_raids.game.player) && fight->danger(*_raids.game.player);
     _danger->above()->set_visible(danger);
-    // No window lies on it then, but for a phone's, which fill the screen.
+    // No window hides a danger, except on a phone, where they fill the screen.
     set_layer(danger && !_hud.on_phone ? HudLayer::MESSAGES : HudLayer::PANELS);
     // Who has to fly out must see the ship.
     const bool brief = _narrow && !_hud.on_phone;
@@ -202,7 +201,7 @@ void RaidFrame::_show_bosses(std::vector<BossBar> bars) {
 
 // ---- the group
 
-// The line about danger and many bosses need its place.
+// The line about danger and many bosses may leave no room for the group.
 bool RaidFrame::_group_ends_above_ship() const {
     double height = minimum_size().y;
     if (!_group->visible()) height += _above_group->minimum_size().y + _group->minimum_size().y + 2 * LINE_GAP;

@@ -40,7 +40,7 @@ void SelfEffects::update(double) {
     const Ship* ship = ok(game.player) && !game.is_docked() ? game.player.get() : nullptr;
     _show_siege(ship);
     _show_effects(ship);
-    if (!_hud.on_phone) _stand_above_ship_panel(); // a phone has none, and places it
+    if (!_hud.on_phone) _stand_above_ship_panel(); // a phone has no ship panel: `PhoneHud` places this
 }
 
 void SelfEffects::_stand_above_ship_panel() {

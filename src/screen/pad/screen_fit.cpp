@@ -89,16 +89,17 @@ void ScreenFit::_fit_open_windows() {
 
 void ScreenFit::follow_windows() {
     _open.clear();
-    bool any = false; // that can be closed: the station's own stays
+    bool any_to_close = false; // the station's own stays
     for (Window* window : Gamepad::hud().windows()) {
         if (!window->visible()) continue;
         _open.push_back(window->id());
-        any |= !window->row->stays;
+        any_to_close |= !window->row->stays;
         if (std::ranges::find(_open_before, window->id()) != _open_before.end()) continue;
         _due.push_back({window, LAID_OUT + 1}); // this frame counts already
         if (Gamepad::active) _pad.focus->enter_soon(*window);
     }
-    if (!any && _open.size() < _open_before.size()) _pad.cursor->set_on(false); // or the sticks would move nothing else
+    const bool one_closed = _open.size() < _open_before.size();
+    if (one_closed && !any_to_close) _pad.cursor->set_on(false); // the sticks fly or walk again
     std::swap(_open, _open_before);
     for (Due& due : _due)
         if (--due.frames == 0 && due.window && due.window->shown()) _fit(*due.window);

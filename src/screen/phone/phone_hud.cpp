@@ -112,7 +112,7 @@ static double put_panel(Control& panel, const Rect& place) {
     return y + height + GAP;
 }
 
-// In the middle, so far above the lower edge of the screen. Returns where the next one goes.
+// In the middle, `height` above the lower edge of the screen. Returns that of the next one.
 static double put_above(Control& panel, double height) {
     put(panel, {.anchors = {0.5, 1, 0.5, 1},
                 .offsets = {-20, -height, 20, -height},

@@ -83,7 +83,7 @@ void PhoneShell::ready() {
     lay_out();
     if (known) return;
     settings.save();
-    // Also while the game waits for a new player to make a pilot: the next start is no first one, even if they leave.
+    // Not in the game's time, which waits for a new pilot: whoever leaves before that is known at the next start.
     after(FIRST_LOOK, [this] { _adapted->tidy_up(); });
 }
 

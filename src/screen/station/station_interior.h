@@ -152,7 +152,7 @@ private:
     int _to_use = -1; // the terminal at its end; below 0 without one
 
     bool _captured = false, _want_capture = false, _rmb = false, _ui_was_open = false, _was_docked = false;
-    bool _stands = false; // at what a terminal has opened, until the keys that led there are let go
+    bool _stands = false; // at a terminal's open window, though the keys that led there are still held
     bool _finger = false, _finger_moved = false; // it rests on the station
     Vec2 _finger_at{0}; // where it began
     std::vector<Ref<Control>> _hidden; // panels of the HUD that come back after the walk

@@ -157,7 +157,7 @@ TEST_F(SunTest, WhoSteersOnTheWayIntoAShadowHasThrottleAndDriveBack) {
     sun().dev_skip();
     step();
     SpaceObject& wreck = *sun().wrecks().front();
-    const ModuleState& drive = ship().modules[8];
+    const ModuleState& drive = *std::ranges::find(ship().modules, ModuleKind::PROP, &ModuleState::kind);
     for (const bool drove : {false, true}) {
         leave_group_before(wreck);
         if (drive.active != drove) game().ship_orders.toggle_module(drive.idx);

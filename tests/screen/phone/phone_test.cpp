@@ -876,7 +876,7 @@ TEST_F(PhoneTest, NothingHidesTheShipInARaidNorTheListBehindASheet) {
     }
 }
 
-TEST_F(PhoneTest, WhoLeftBeforeMakingAPilotIsStillNew) {
+TEST_F(PhoneTest, WhoLeftBeforeMakingAPilotFindsATidyScreen) {
     remove_file(user_file("phone.cfg"));
     start_whole_game(app());
     run_for(1.5); // on the screen where pilots are made

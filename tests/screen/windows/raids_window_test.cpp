@@ -165,6 +165,11 @@ protected:
         _read(*hud().raid_frame, found);
         return found;
     }
+    // The player's ship flies in the middle of the screen, and reaches so far around it.
+    bool lies_on_ship(double reach = 30) {
+        const Vec2 middle = hud().size() / 2.0;
+        return hud().raid_frame->rect().overlaps(Rect{middle.x, middle.y}.grown(reach));
+    }
 
 private:
     static void _read(const Control& below, std::vector<std::string>& found) {
@@ -282,13 +287,12 @@ TEST_F(RaidFrameTest, WhoHasToFlyOutSeesTheShip) {
     for (const auto& [width, height] : {std::pair(1366, 768), std::pair(1280, 800), std::pair(985, 615)}) {
         app().view().set_pixel_size(width, height);
         EXPECT_THAT(lines().back(), AnyOf(HasSubstr("fly out of it!"), HasSubstr("fly away!"))) << width;
-        const Rect ship{width / 2.0, height / 2.0, 0, 0};
-        EXPECT_FALSE(hud().raid_frame->rect().overlaps(ship.grown(width < 1000 ? 1 : 30))) << width;
+        EXPECT_FALSE(lies_on_ship(width < 1000 ? 1 : 30)) << width;
     }
     app().view().set_pixel_size(1280, 720);
     while (ship().locked.size() < 8) fight.add_pod("Drone"), ship().locked.emplace_back(fight.pods.back().get());
     EXPECT_THAT(lines(), ElementsAre("Bruiser", "IMMUNE", HasSubstr("fly out of it!")));
-    EXPECT_LT(hud().raid_frame->rect().bottom(), 330) << "below three rows of targets";
+    EXPECT_FALSE(lies_on_ship()) << "below three rows of targets";
 }
 
 TEST_F(RaidFrameTest, NoWindowLiesOnTheLineAboutDanger) {
@@ -318,7 +322,7 @@ TEST_F(RaidFrameTest, OnlyALargeGroupMakesRoomForADanger) {
         ship().locked = {Ref<SpaceObject>(fight.main)};
         fight.zone(ZoneShape::SPHERE, {.at = ship().position(), .t = 60, .hazard = true});
         EXPECT_THAT(lines().back(), HasSubstr("fly out of it!"));
-        EXPECT_LT(hud().raid_frame->rect().bottom(), 370) << raid;
+        EXPECT_FALSE(lies_on_ship()) << raid;
         EXPECT_EQ(find_shown<Label>(*hud().raid_frame, "Maro") != nullptr, raid == "brood");
         leave();
     }

@@ -106,7 +106,8 @@ void Feed::trim() {
 }
 
 // Only the newest line covers windows and what a raid says, and only while it is news. One that merely counts on has
-// been read. On a phone the same holds above the feed's place, where the list and the player's ship are.
+// been read. On a phone the same holds above the feed's place, where the list and the player's ship are. A raid's line
+// about danger is never covered.
 void Feed::update(double delta) {
     static constexpr Color SHOWN{1, 1, 1}, GONE{1, 1, 1, 0}; // it keeps its place
     _news_age += delta;
@@ -120,7 +121,7 @@ void Feed::update(double delta) {
                             std::ranges::any_of(windows, covers_it) || covers_shown(_hud.raid_banner) ||
                             covers_shown(_hud.raid_frame);
         const bool is_news = line == controls().back() && _news_age < LINE_STAYS + LINE_FADES;
-        line->set_tint(covers && !is_news ? GONE : SHOWN);
+        line->set_tint((covers && !is_news) || _hud.raid_frame->warns_at(area) ? GONE : SHOWN);
     }
 }
 

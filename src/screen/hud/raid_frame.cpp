@@ -113,6 +113,10 @@ Rect RaidFrame::area_in_fight() const {
     return area;
 }
 
+bool RaidFrame::warns_at(const Rect& area) const {
+    return _danger->shown() && _danger->above()->canvas_rect().overlaps(area);
+}
+
 // Its height follows from its place. So the place asks only for the height that it always needs, or it would jump.
 void RaidFrame::_find_place() {
     const double ship = SHIP_TOP * _hud.size().y;
@@ -135,9 +139,9 @@ void RaidFrame::_show_texts() {
     const std::string_view raid = _raids.raid().name;
     const Fight* fight = _raids.fight.get();
     _title->set_text(fight && fight->title() != raid ? strf("%s  ·  %s", raid, fight->title()) : std::string(raid));
-    _title->set_visible(_hud.on_phone || _room >= LEAST);
-    _danger->set_font_size(_narrow ? NARROW_ALARM_SIZE : ALARM_SIZE);
     const bool danger = fight && Fight::alive(_raids.game.player) && fight->danger(*_raids.game.player);
+    _title->set_visible(_hud.on_phone ? !danger || !crowded : _room >= LEAST);
+    _danger->set_font_size(_narrow || crowded ? NARROW_ALARM_SIZE : ALARM_SIZE);
     _danger->above()->set_visible(danger);
     // No window hides a danger, except on a phone, where they fill the screen.
     set_layer(danger && !_hud.on_phone ? HudLayer::MESSAGES : HudLayer::PANELS);

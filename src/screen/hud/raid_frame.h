@@ -22,6 +22,7 @@ public:
 
     void refresh(); // several times a second while a raid runs; hidden outside of one
     Rect area_in_fight() const; // with room for what a fight adds: no window moves in the middle of one
+    bool warns_at(const Rect& area) const; // whether the line about danger, which nothing may cover, is there
 
     double spare = 0; // height by which a phone's overview, which hangs above it, can still shrink
     bool crowded = false; // on a phone whose sheet leaves no room for more than one boss

@@ -38,7 +38,7 @@ static constexpr double THUMB = 60; // the least side of what is tapped, on a sc
 static constexpr double LEFT = 34, EDGE = 6, GAP = 4; // of the panels
 static constexpr double TWO_ROWS = 275; // the height of an overview that lists two things
 static constexpr double CARDS = 150; // room for the player's ship and a row of targets
-static constexpr double WARNING = 250; // room for the ship, and for a raid's warning below its list of bosses
+static constexpr double WARNING = 260; // room for the ship, and for a raid's warning below its list of bosses
 static constexpr double FEED_FLOOR = 200; // room for two rows of targets below the messages
 static constexpr double NEWS = 56; // room for the newest message, where a raid with large texts reaches as far down
 static constexpr double WALK_HEAD = 118; // of a station's rooms: its name, and the way out
@@ -137,12 +137,13 @@ void PhoneHud::place() {
     raid.spare = hud.overview->visible() ? std::max(0.0, list - TWO_ROWS) : 0;
     const double below_raid = raid.visible() ? std::max(bottom, below_list + raid.size().y) : bottom;
     // Whoever fights sees the targets, and above them what acts on the ship, above the sheet with the orders. A higher
-    // sheet covers them.
+    // sheet covers them, and so does any in a raid where its warnings would find no place.
     const double covered = _shell.sheets->visible() ? _shell.sheets->size().y * layout.pixels / scale : 0;
     const double room = screen.y - covered - bottom, sheet = room > CARDS ? covered : 0;
     raid.crowded = sheet > 0 && room < WARNING;
-    const double above_targets = put_above(*hud.target_strip, sheet + 2 * GAP);
-    const double floor = screen.y - put_above(*hud.self_effects, above_targets);
+    const double above_sheet = sheet + 2 * GAP;
+    const double above_targets = put_above(*hud.target_strip, raid.visible() && raid.crowded ? 0 : above_sheet);
+    const double floor = screen.y - put_above(*hud.self_effects, std::max(above_sheet, above_targets));
     const double head = _shell.windows->visible() ? PhoneLayout::HEADER * layout.pixels / scale : 0; // of a window
     const double edge = head > 0 ? EDGE : 1; // behind a window nothing of the bar looks out
     if (!hud.places->placed("winbar"))

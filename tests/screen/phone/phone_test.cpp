@@ -993,21 +993,29 @@ TEST_F(PhoneTest, WhatARaidSaysIsReadWithLargeTextsAndAboveASheet) {
     check("sheet and targets");
 }
 
-TEST_F(PhoneTest, WhoIsInDangerReadsThatAlsoWithALargeInterfaceAndASheet) {
+TEST_F(PhoneTest, WhoIsInDangerReadsThatAlsoWithALargeInterfaceASheetAndATarget) {
     enter_raid("choir", {750, 1334});
     game().raids->skip_countdown();
     run_for(1);
-    shell().set_ui_scale(1.35 * shell().settings.scale);
-    shell().sheets->toggle("combat");
     Fight& fight = *game().raids->fight;
     fight.zone(ZoneShape::SPHERE, {.at = ship().position(), .t = 60, .hazard = true});
-    fight.warn("Artillery", "Fly out of the marks, all of you.");
-    game().msg("Salvo Nine hits you");
-    run_for(0.5);
+    ship().locked.emplace_back(game().raids->members()[1]);
+    shell().sheets->toggle("combat");
     const Hud& hud = *Hud::instance;
-    EXPECT_TRUE(find_shown<Label>(*hud.raid_frame, "Your ship is in a danger zone: fly out of it!"));
-    for (const Control* other : std::initializer_list<Control*>{hud.raid_banner, hud.feed->controls().back()})
-        EXPECT_FALSE(other->canvas_rect().overlaps(hud.raid_frame->canvas_rect()));
+    const double usual = shell().settings.scale;
+    for (const double scale : {1.0, 1.2, 1.35, 1.6}) {
+        shell().set_ui_scale(scale * usual);
+        fight.warn("Artillery", "Fly out of the marks, all of you.");
+        game().msg("Salvo Nine hits you");
+        run_for(0.5);
+        const Label* danger = find_shown<Label>(*hud.raid_frame, "Your ship is in a danger zone: fly out of it!");
+        ASSERT_TRUE(danger && hud.target_strip->shown()) << scale;
+        const Control& news = *hud.feed->controls().back();
+        for (const Control* other : std::initializer_list<const Control*>{hud.raid_banner, hud.target_strip, &news})
+            EXPECT_FALSE(other->tint().a > 0 && other->canvas_rect().overlaps(danger->canvas_rect())) << scale;
+        EXPECT_FALSE(news.canvas_rect().overlaps(hud.raid_banner->canvas_rect())) << scale;
+        EXPECT_LE(on_glass(*hud.raid_banner).bottom(), on_glass(*shell().sheets).y) << scale;
+    }
 }
 
 TEST_F(PhoneTest, OnlyTheNewestMessageStandsBetweenAWarningAndTheShip) {

@@ -95,7 +95,8 @@ bool CameraRig::_is_free(double angle) const {
 }
 
 double CameraRig::_to_free_side(double angle) const {
-    for (double aside = 0.05; aside < TAU / 2; aside *= 1.5)
+    static constexpr double LEAST = 0.01; // many such turns in a row look like one
+    for (double aside = LEAST; aside < TAU / 2; aside *= 1.5)
         for (const double turn : {aside, -aside})
             if (_is_free(angle + turn)) return turn;
     return 0;

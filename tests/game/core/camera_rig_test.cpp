@@ -209,7 +209,7 @@ TEST_F(GameTest, TheCameraLooksForAFreerSideThanTheOwnHull) {
 TEST_F(GameTest, TheCameraGlidesAroundWhatALargeShipCircles) {
     CameraRig& rig = *game().camera_rig;
     undock();
-    fly("monolith");
+    fly("leviathan");
     SpaceObject& station = nearest("station");
     put_near(station, 25);
     rig.set_distance(7 * ship().radius);
@@ -218,7 +218,7 @@ TEST_F(GameTest, TheCameraGlidesAroundWhatALargeShipCircles) {
     for (double passed = 0, yaw = rig.yaw; passed < 60; yaw = rig.yaw) {
         const double frame = step();
         passed += frame;
-        ASSERT_LT(std::abs(rig.yaw - yaw), 0.3 * frame) << "it jerks";
+        ASSERT_LT(std::abs(rig.yaw - yaw), 0.1 * frame) << "it jerks";
         ASSERT_GT(rig.dist, 0.9 * rig.target_dist) << "it comes closer";
     }
 }

@@ -116,7 +116,7 @@ void Ship::_update_nav(double delta) {
 
     velocity += (wanted - velocity) * (1 - std::exp(-delta / std::max(stats->inertia, 0.001)));
     Vec3 place = position() + velocity * delta;
-    if (ok(nav_target)) { // the one thing it doesn't fly through
+    if (ok(nav_target) && nav_target->solid) { // the one thing it doesn't fly through
         const Vec3 center = nav_target->global_position();
         const double apart = distance(center, place), touching = radius + nav_target->radius;
         if (apart < touching && apart > 0.001) place = center + (place - center) * (touching / apart);

@@ -27,6 +27,7 @@ public:
     ObjectKind kind;
     double radius; // from the centre to the surface, by which all distances are measured
     bool lockable = false; // ships may aim at it
+    bool solid = true; // ships that are sent to it don't fly through it
     bool removed = false; // the object is gone and will be freed at the end of this frame
 
     // Planets and stars, beside which a ship is nothing. The moons of a raid are flown around like rocks.

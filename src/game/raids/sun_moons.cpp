@@ -191,6 +191,7 @@ void Sun::_leave_wreck(BastionEntry& entry, const Vec3& at) {
     wreck.label = "Shattered Bastion";
     wreck.text = "What is left of a fortress moon. When the citadel discharges, hide behind it: on the side that "
                  "faces away from the citadel.";
+    wreck.solid = false; // the way into its shadow leads through it
     wreck.set_position(at);
     wreck.add_node(wreck_model(entry));
     nodes.emplace_back(wreck);

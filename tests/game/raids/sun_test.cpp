@@ -172,6 +172,20 @@ TEST_F(SunTest, WhoSteersOnTheWayIntoAShadowHasThrottleAndDriveBack) {
     }
 }
 
+TEST_F(SunTest, WhoApproachesAWreckAgainIsNotThrownOutOfIt) {
+    wake_moons();
+    sun().dev_skip();
+    step();
+    SpaceObject& wreck = *sun().wrecks().front();
+    leave_group_before(wreck);
+    game().ship_orders.approach(&wreck);
+    ASSERT_TRUE(run_until([&] { return distance(ship().position(), wreck.position()) < 0.5 * wreck.radius; }, 15));
+    const Vec3 before = ship().position();
+    game().ship_orders.approach(&wreck);
+    const double frame = step();
+    EXPECT_LT(distance(ship().position(), before), 1.1 * frame * ship().max_speed());
+}
+
 TEST_F(SunTest, ADischargeKillsWhoIsBesideTheShadow) {
     wake_moons();
     sun().dev_skip();

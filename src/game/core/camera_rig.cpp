@@ -89,7 +89,7 @@ double CameraRig::_room_at(double angle) const {
 }
 
 bool CameraRig::_is_free(double angle) const {
-    static constexpr double BESIDE = 0.12; // radians: it turns away before it touches anything
+    static constexpr double BESIDE = 0.15; // radians: it turns away before it touches anything
     const double enough = std::min(target_dist / 2, 2 * _nearest());
     return std::min(_room_at(angle - BESIDE), _room_at(angle + BESIDE)) >= enough;
 }

@@ -20,8 +20,9 @@ void RaidCalls::update(double delta) {
     }
     if (!_raids.fight) _give_back_drive();
     for (Ship* ship : _raids.members()) {
+        if (ship->as<Wingman>()) continue;
         const auto post = _posts.find(ship->id());
-        if (ship->as<Wingman>() || post == _posts.end()) continue;
+        if (post == _posts.end()) continue;
         if (!ship->is_player || _raids.auto_self || _takes_cover(*ship, post->second)) _obey(*ship, post->second);
     }
 }
@@ -35,8 +36,10 @@ static bool runs_drive(const Ship& ship) {
 // holds at once.
 bool RaidCalls::_takes_cover(Ship& ship, const RaidPost& post) {
     const bool hides = is_sent(ship);
-    const bool approaches = ship.nav == Nav::APPROACH && _raids.fight && _raids.fight->is_cover(ship.nav_target);
-    if (post.cover && (hides || approaches)) {
+    const auto approaches_cover = [&] {
+        return ship.nav == Nav::APPROACH && _raids.fight && _raids.fight->is_cover(ship.nav_target);
+    };
+    if (post.cover && (hides || approaches_cover())) {
         _hideout = {post.cover, _hideout ? _hideout->drove : runs_drive(ship)};
         return true;
     }

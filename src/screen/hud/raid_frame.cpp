@@ -140,7 +140,8 @@ void RaidFrame::_show_texts() {
     const Fight* fight = _raids.fight.get();
     _title->set_text(fight && fight->title() != raid ? strf("%s  ·  %s", raid, fight->title()) : std::string(raid));
     const bool danger = fight && Fight::alive(_raids.game.player) && fight->danger(*_raids.game.player);
-    _title->set_visible(_hud.on_phone ? !danger || !crowded : _room >= LEAST);
+    const bool has_room = _hud.on_phone ? !crowded : _room >= LEAST;
+    _title->set_visible(has_room || (_hud.on_phone && !danger));
     _danger->set_font_size(_narrow || crowded ? NARROW_ALARM_SIZE : ALARM_SIZE);
     _danger->above()->set_visible(danger);
     // No window hides a danger, except on a phone, where they fill the screen.
@@ -148,7 +149,7 @@ void RaidFrame::_show_texts() {
     // Who has to fly out must see the ship.
     const bool brief = _narrow && !_hud.on_phone;
     _danger->set_text(brief ? "Danger: fly away!" : "Your ship is in a danger zone: fly out of it!");
-    _phase->set_visible(!danger || (_hud.on_phone ? !crowded : _room >= LEAST));
+    _phase->set_visible(has_room || !danger);
     if (fight)
         _phase->set_text(fight->phase_text());
     else

@@ -40,6 +40,13 @@ protected:
     void wake_moons() {
         while (moons().empty()) sun().dev_skip(), step();
     }
+    // The moons are destroyed, and the citadel charges. Returns the first wreck.
+    SpaceObject& begin_discharge() {
+        wake_moons();
+        sun().dev_skip();
+        step();
+        return *sun().wrecks().front();
+    }
     // The player flies alone, between the wreck and the citadel.
     void leave_group_before(const SpaceObject& wreck) {
         leave_group_for(wreck.position() + normalized(sun().spot - wreck.position()) * (wreck.radius + 300));
@@ -121,10 +128,7 @@ TEST_F(SunTest, EachWreckSheltersFromThreeDischarges) {
 }
 
 TEST_F(SunTest, WhoIsFurtherOutThanAWreckOnlyFliesSidewaysIntoItsShadow) {
-    wake_moons();
-    sun().dev_skip();
-    step();
-    const SpaceObject& wreck = *sun().wrecks().front();
+    const SpaceObject& wreck = begin_discharge();
     const Vec3 out = normalized(wreck.position() - sun().spot);
     ship().set_position(wreck.position() + 1500.0 * out + 300.0 * UP);
     const auto place = sun().post_for(ship(), 0).pos;
@@ -153,10 +157,7 @@ TEST_F(SunTest, WhoApproachesAWreckBeforeADischargeHidesBehindTheNearest) {
 }
 
 TEST_F(SunTest, WhoSteersOnTheWayIntoAShadowHasThrottleAndDriveBack) {
-    wake_moons();
-    sun().dev_skip();
-    step();
-    SpaceObject& wreck = *sun().wrecks().front();
+    SpaceObject& wreck = begin_discharge();
     const ModuleState& drive = *std::ranges::find(ship().modules, ModuleKind::PROP, &ModuleState::kind);
     for (const bool drove : {false, true}) {
         leave_group_before(wreck);
@@ -173,10 +174,7 @@ TEST_F(SunTest, WhoSteersOnTheWayIntoAShadowHasThrottleAndDriveBack) {
 }
 
 TEST_F(SunTest, WhoApproachesAWreckAgainIsNotThrownOutOfIt) {
-    wake_moons();
-    sun().dev_skip();
-    step();
-    SpaceObject& wreck = *sun().wrecks().front();
+    SpaceObject& wreck = begin_discharge();
     leave_group_before(wreck);
     game().ship_orders.approach(&wreck);
     ASSERT_TRUE(run_until([&] { return distance(ship().position(), wreck.position()) < 0.5 * wreck.radius; }, 15));
